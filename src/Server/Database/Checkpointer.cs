@@ -14,7 +14,11 @@ sealed class Checkpointer : IDisposable
     /// <summary>If the log has more pages than this, and their number has changed within a second, the server counts as busy.</summary>
     const long BusyPages = 1000;
 
+    /// <summary>From this many pages on, the log starts again from its beginning even while the server is busy, see <see cref="ReuseWal"/>.</summary>
+    const long MaxPages = 10_000;
+
     readonly SqliteConnection connection;
+    readonly Func<Action, Task> runBetweenRequests;
     readonly FileInfo wal;
     readonly PeriodicTimer timer = new(TimeSpan.FromSeconds(1));
     readonly Task work;
@@ -27,8 +31,10 @@ sealed class Checkpointer : IDisposable
     /// </summary>
     volatile bool mustTruncate = true;
 
-    public Checkpointer(string connectionString)
+    /// <param name="runBetweenRequests">Runs an action while no request uses the database.</param>
+    public Checkpointer(string connectionString, Func<Action, Task> runBetweenRequests)
     {
+        this.runBetweenRequests = runBetweenRequests;
         connection = new(connectionString);
         wal = new(connection.DataSource + "-wal");
         connection.Open();
@@ -53,7 +59,30 @@ sealed class Checkpointer : IDisposable
     async Task RunEverySecond()
     {
         while (await timer.WaitForNextTickAsync())
+        {
             MaintainWal();
+            if (lastPages > MaxPages)
+                await ReuseWal();
+        }
+    }
+
+    /// <summary>
+    /// Lets the next request write at the beginning of the log again. SQLite does that only after a checkpoint during which nobody has written. On a busy server,
+    /// there is none, and the log would grow until a request has to flush hundreds of megabytes to the disk, while all others wait.
+    /// </summary>
+    async Task ReuseWal()
+    {
+        try
+        {
+            // Has hardly anything left to copy, so it usually ends before the next request writes. Only then does SQLite also flush the database file. That takes
+            // longest, and no request has to wait for it.
+            Checkpoint("PASSIVE");
+            await runBetweenRequests(() => Checkpoint("PASSIVE"));
+        }
+        catch (SqliteException)
+        {
+            // For example, the disk is full. The log keeps all changes until a later checkpoint succeeds.
+        }
     }
 
     void MaintainWal()

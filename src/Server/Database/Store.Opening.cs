@@ -67,7 +67,7 @@ sealed partial class Store
             }
             store.SkipCheckpointOnClose(false);
             Recovery.KeepBackup(file, store, log);
-            store.checkpointer = new(store.connection.ConnectionString);
+            store.checkpointer = new(store.connection.ConnectionString, store.RunBetweenRequests);
             store.backups = new(store, file, views, log);
             return store;
         }

@@ -52,24 +52,29 @@ sealed partial class Store : IDisposable
 
     /// <summary>Runs the work in a transaction, after all work that was queued before. If the work throws, none of its changes are stored.</summary>
     public Task<T> InTransaction<T>(Func<T> work) =>
-        Task.Factory.StartNew(
-            () =>
+        Enqueue(() =>
+        {
+            ThrowIfDiskFull();
+            using (transaction = connection.BeginTransaction())
             {
-                ThrowIfDiskFull();
-                using (transaction = connection.BeginTransaction())
-                {
-                    int before = raw.sqlite3_total_changes(connection.Handle!);
-                    var result = work();
-                    if (raw.sqlite3_total_changes(connection.Handle!) != before)
-                        WalCounters.Increment(this, checkpointer?.Checkpointed ?? 0);
-                    transaction.Commit();
-                    return result;
-                }
-            },
-            CancellationToken.None,
-            TaskCreationOptions.DenyChildAttach,
-            queue.ExclusiveScheduler
-        );
+                int before = raw.sqlite3_total_changes(connection.Handle!);
+                var result = work();
+                if (raw.sqlite3_total_changes(connection.Handle!) != before)
+                    WalCounters.Increment(this, checkpointer?.Checkpointed ?? 0);
+                transaction.Commit();
+                return result;
+            }
+        });
+
+    /// <summary>Runs the work without a transaction, after all work that was queued before.</summary>
+    Task RunBetweenRequests(Action work) =>
+        Enqueue(() =>
+        {
+            work();
+            return true;
+        });
+
+    Task<T> Enqueue<T>(Func<T> work) => Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.DenyChildAttach, queue.ExclusiveScheduler);
 
     /// <inheritdoc cref="InTransaction{T}"/>
     public Task InTransaction(Action work) =>
