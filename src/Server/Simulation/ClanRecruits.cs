@@ -100,9 +100,13 @@ static class ClanRecruits
         if (recruit == null)
             return false;
         store.Run($"UPDATE player SET clan = {recruiting.Clan} WHERE tag = {recruit.Tag}");
-        // The neighbour's former clan may now be too small to lose another.
-        if (!freeNeighbours.Remove(recruit) && neighboursToSpare!.Remove(recruit) && CountMembers(store, recruit.Clan) <= TeamSize)
-            neighboursToSpare.RemoveAll(one => one.Clan == recruit.Clan);
+        if (!freeNeighbours.Remove(recruit))
+        {
+            neighboursToSpare!.Remove(recruit);
+            // The neighbour's former clan may now be too small to lose another.
+            if (CountMembers(store, recruit.Clan) <= TeamSize)
+                neighboursToSpare.RemoveAll(one => one.Clan == recruit.Clan);
+        }
         store.Run($"INSERT INTO guest (clan, player) VALUES ({recruiting.Clan}, {recruit.Tag})");
         NeighbourChat.SayHello(store, recruiting.Clan, recruit.Tag, time);
         return true;

@@ -166,10 +166,9 @@ static class Tournaments
             store.Run(
                 $"""
                 UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END, best_score = max(best_score, score)
-                -- The neighbours of a clan also compete in other clans' fields. min() selects the row of the field that the clan's real players entered.
-                FROM (SELECT entrant, place, score, min(simulated) FROM place
-                    WHERE +round = {round.Number} AND field BETWEEN {first} AND {last} AND simulated <= {includesNeighbours} GROUP BY entrant)
-                WHERE tag = entrant
+                FROM place WHERE +round = {round.Number} AND field BETWEEN {first} AND {last} AND simulated <= {includesNeighbours} AND tag = entrant
+                    -- The neighbours of a clan also compete in other clans' fields. If the clan has real players, only the field that they have entered counts.
+                    AND (NOT simulated OR NOT EXISTS (SELECT tag FROM player WHERE clan = entrant EXCEPT SELECT tag FROM neighbour WHERE clan = entrant))
                 """
             );
         else
