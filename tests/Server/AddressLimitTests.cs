@@ -70,10 +70,18 @@ public class AddressLimitTests : ServerTest
         Assert.Equal(70, await LogInNewPlayers("203.0.113.7", 70));
     }
 
-    [Fact]
-    public async Task New_players_from_one_address_see_each_other_but_others_see_only_ten_of_them_that_day()
+    /// <param name="otherPlayers">With thousands of players, many of them share the same lists.</param>
+    [Theory, InlineData(0), InlineData(5000)]
+    public async Task New_players_from_one_address_see_each_other_but_others_see_only_ten_of_them_that_day(int otherPlayers)
     {
         using var server = StartBehind(IPAddress.Loopback);
+        RunSql(
+            $"""
+            WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i <= {otherPlayers})
+            INSERT INTO player (tag) SELECT 'ZZZZZ' || i FROM n WHERE i <= {otherPlayers}
+            """,
+            ProxiedDatabase
+        );
         clock.Now = new(2030, 5, 4, 12, 0, 0, TimeSpan.Zero);
         CallFrom("203.0.113.7");
         var victim = await LogIn("phone");

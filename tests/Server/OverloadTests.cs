@@ -97,9 +97,7 @@ public class OverloadTests : ServerTest
         const string Ranking = """{"listtype":0}""";
         Login player = await LogIn("phone"),
             other = await LogIn("tablet");
-        Restart(() =>
-            RunSql("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 5000) INSERT INTO player (tag) SELECT 'ROBOT' || i FROM n")
-        );
+        AddPlayers();
         await Save(player, 8000);
         await Save(other, 7000);
         Assert.Equal([(player.Tag, 8000), (other.Tag, 7000)], await BestTwo(player));
@@ -112,13 +110,11 @@ public class OverloadTests : ServerTest
         // A deleted player disappears at once.
         await Post("data.remove", login: other.Session);
         Assert.Equal((player.Tag, 8001), (await BestTwo(player))[0]);
-
-        async Task Save(Login who, int points)
-        {
-            long date = RunSql($"SELECT date FROM save WHERE player = '{who.Tag}'") as long? ?? 0;
-            string body = $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{date}}}}""";
-            Assert.Equal("ok", Status(await Post("state.save", body, who.Session)));
-        }
+        // A new month begins at once.
+        clock.Now = new(2030, 5, 31, 23, 59, 59, TimeSpan.Zero);
+        Assert.DoesNotContain(0, (await BestTwo(player)).Select(static row => row.Item2));
+        clock.Now += TimeSpan.FromSeconds(1);
+        Assert.Equal([0, 0], (await BestTwo(player)).Select(static row => row.Item2));
 
         async Task<(string, int)[]> BestTwo(Login who) =>
             [
@@ -127,6 +123,46 @@ public class OverloadTests : ServerTest
                     .Take(2)
                     .Select(static row => ((string)row!["usertag"]!, (int)row["totalscore"]!)),
             ];
+    }
+
+    [Fact]
+    public async Task With_thousands_of_players_a_player_who_passes_many_of_them_at_once_is_still_in_the_ranking_around_them()
+    {
+        var player = await LogIn("phone");
+        AddPlayers();
+        Assert.InRange((await Around()).Place, 5000, 6000);
+        await Save(player, 200);
+        var (place, ahead) = await Around();
+        Assert.InRange(place, 50, 500);
+        Assert.InRange(ahead, 50, 200);
+
+        // The player's place, and how many players ahead of them the list contains.
+        async Task<(int Place, int Ahead)> Around()
+        {
+            var found = (await Post("social.personalrank", """{"listtype":16}""", player.Session))["data"]!;
+            int ahead = found["arrfriendinfo"]!.AsArray().ToList().FindIndex(row => (string)row!["usertag"]! == player.Tag);
+            Assert.NotEqual(-1, ahead);
+            return ((int)found["first"]! + ahead, ahead);
+        }
+    }
+
+    [Fact]
+    public async Task With_thousands_of_players_a_new_clan_is_still_found_at_once_and_each_country_has_its_own_ranking()
+    {
+        Login player = await LogIn("phone", ""","country":80"""),
+            other = await LogIn("tablet", ""","country":170""");
+        AddPlayers();
+        foreach (bool isFound in (bool[])[false, true])
+        {
+            var clans = await Post("social.requestclanranklist", """{"listType":14,"search":"Moles"}""", player.Session);
+            Assert.Equal(isFound, clans["data"]!["arrclaninfo"]!.AsArray().Count > 0);
+            await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", player.Session);
+        }
+        foreach (var (viewer, country) in ((Login, int)[])[(player, 80), (other, 170)])
+        {
+            var ranking = (await Post("social.personalrank", """{"listtype":1}""", viewer.Session))["data"]!["arrfriendinfo"]!.AsArray();
+            Assert.All(ranking, row => Assert.Equal(country, (int)row!["country"]!));
+        }
     }
 
     [Fact]
@@ -182,5 +218,16 @@ public class OverloadTests : ServerTest
         }
 
         long CountStored() => (long)RunSql("SELECT count(*) FROM event")!;
+    }
+
+    /// <summary>Adds so many players that lists are kept for some seconds. They have no points, and come before all others without points.</summary>
+    void AddPlayers() =>
+        Restart(() => RunSql("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 5000) INSERT INTO player (tag) SELECT '-' || i FROM n"));
+
+    async Task Save(Login player, int points)
+    {
+        long date = RunSql($"SELECT date FROM save WHERE player = '{player.Tag}'") as long? ?? 0;
+        string body = $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{date}}}}""";
+        Assert.Equal("ok", Status(await Post("state.save", body, player.Session)));
     }
 }
