@@ -35,8 +35,9 @@ public class ClanChatTests : ServerTest
         Assert.Single(taken.SelectMany(static answer => answer["data"]!.AsArray()));
     }
 
-    [Theory, InlineData(-9, 5), InlineData(9, 8)]
-    public async Task A_player_can_ask_for_five_lives_every_four_hours_or_eight_with_the_season_pass(int daysUntilPassEnds, int lives)
+    // Last month's pass ended 7.5 days ago, at the start of this month.
+    [Theory, InlineData(-7.5, 5), InlineData(9, 8)]
+    public async Task A_player_can_ask_for_five_lives_every_four_hours_or_eight_with_the_season_pass(double daysUntilPassEnds, int lives)
     {
         var player = await LogIn("phone");
         string clan = await CreateClan(player),
@@ -159,15 +160,38 @@ public class ClanChatTests : ServerTest
         Login reader = await LogIn("phone"),
             friend = await LogIn("tablet");
         string clan = await CreateClan(reader, friend);
+        // The message that a player has joined is no news to that player.
+        Assert.Equal((1, 0), (await CountNews(reader), await CountNews(friend)));
         clock.Now += TimeSpan.FromDays(365);
         await RequestsAndGifts(clan, reader);
         clock.Now -= TimeSpan.FromDays(365);
-        Assert.Equal(0, await CountNews());
+        Assert.Equal(0, await CountNews(reader));
         clock.Now += TimeSpan.FromSeconds(1);
         await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", friend.Session);
-        Assert.Equal(1, await CountNews());
+        Assert.Equal(1, await CountNews(reader));
 
-        async Task<int> CountNews() => (int)(await Post("state.check", login: reader.Session))["data"]!["clan"]!;
+        async Task<int> CountNews(Login player) => (int)(await Post("state.check", login: player.Session))["data"]!["clan"]!;
+    }
+
+    /// <summary>The game reports the last gift that it has received. If the database does not know it, the player must get nothing twice.</summary>
+    [Fact]
+    public async Task If_the_database_has_lost_a_gift_no_earlier_clan_gift_can_be_taken_or_left_again()
+    {
+        Login buyer = await LogIn("phone"),
+            friend = await LogIn("tablet");
+        string clan = await CreateClan(buyer, friend);
+        long date = await Save(buyer, PurchasedGifts(1));
+        string take = AnswerBody(clan, (await RequestsAndGifts(clan, friend)).Single());
+        clock.Now += TimeSpan.FromHours(1);
+        foreach (var player in (Login[])[buyer, friend])
+            await Post("state.check", login: player.Session, lastGrant: clock.Now.ToUnixTimeMilliseconds());
+        Assert.Equal("error", Status(await Post("social.postclansendlife", take, friend.Session)));
+        // The two gifts in the first save count as left already. Only the one that the player buys afterwards is new.
+        foreach (var (bought, visible) in ((int, int)[])[(2, 1), (3, 2)])
+        {
+            date = await Save(buyer, PurchasedGifts(bought), date);
+            Assert.Equal(visible, (await RequestsAndGifts(clan, friend)).Count);
+        }
     }
 
     [Fact]

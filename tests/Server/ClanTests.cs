@@ -28,6 +28,8 @@ public class ClanTests : ServerTest
         Assert.Null((await Info(clan, novice))["heirtag"]);
 
         await Leave(founder);
+        // When a member who does not lead the clan leaves it, the leader stays the same.
+        await Leave(novice);
         Assert.Equal("Mine now", (string)(await Ask("social.clancreate", change, friend))["name"]!);
         Assert.Equal(friend.Tag, (string)(await Ask("state.check", "{}", friend))["foundertag"]!);
 
@@ -130,6 +132,9 @@ public class ClanTests : ServerTest
         Assert.Equal("error", Status(await Post("social.clanjoinleft", join, member.Session)));
         Assert.Equal(clock.Now.AddHours(1).ToUnixTimeSeconds(), (long)(await Info(clan, member))["awayuntil"]!);
         Assert.DoesNotContain(await Recommended(member), found => (string)found!["clantag"]! == clan);
+        // The member can still join other clans.
+        await Join("CLOVER", member);
+        await Leave(member);
 
         clock.Now += TimeSpan.FromHours(1);
         await Join(clan, member);

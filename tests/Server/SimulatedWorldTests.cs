@@ -145,9 +145,11 @@ public class SimulatedWorldTests : ServerTest
         Assert.InRange(clans.Count, 24, 48);
         Assert.InRange(clans.Min(clan => (int)clan!["member"]!), 1, 3);
         Assert.Equal([3], clans.Where(clan => (int)clan!["member"]! == 50).Select(clan => (int)clan!["status"]!));
-        var recommended = (await Ask("social.requestclanranklist", """{"listType":13}""", player))["arrclaninfo"]!
-            .AsArray()
-            .Select(clan => (string)clan!["clantag"]!);
+        var recommendedClans = (await Ask("social.requestclanranklist", """{"listType":13}""", player))["arrclaninfo"]!.AsArray();
+        var recommended = recommendedClans.Select(clan => (string)clan!["clantag"]!);
+        // Those that the player can join come first.
+        var canJoin = recommendedClans.Select(clan => (int)clan!["requiredlevel"]! <= 12);
+        Assert.Equal(canJoin.OrderDescending(), canJoin);
         foreach (var clan in clans)
         {
             string tag = (string)clan!["clantag"]!,
