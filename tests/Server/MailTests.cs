@@ -93,6 +93,13 @@ public class MailTests : ServerTest
     {
         var player = await SignIn();
         var friends = await Friends(player);
+        // Ten unopened letters keep neighbours from writing unasked, but not from answering.
+        for (int i = 0; i < 10; i++)
+        {
+            var stranger = await LogIn($"stranger {i}");
+            await Post("social.saveusernick", """{"nick":"Bob"}""", stranger.Session);
+            await Befriend(stranger, player.Tag);
+        }
         string ask = $$"""{"to":{{friends.ToJsonString()}},"msgtype":0}""";
         await Post("mails.sendorrequestlife", ask, player.Session);
         await Post("mails.sendorrequestlife", ask, player.Session);

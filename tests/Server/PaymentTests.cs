@@ -99,6 +99,8 @@ public sealed class PaymentTests : ServerTest
             var answer = await Post("state.save", $$"""{"state":{},"payments":{{inSave}},"previous":{{date}}}""", player.Session);
             date = (string)answer["data"]!["date"]!;
             await DeliverPayment(request, player);
+            // Other players' saves, which lack this payment, change nothing.
+            await Post("state.save", """{"state":{},"payments":[],"previous":0}""", (await LogIn($"tablet {date}")).Session);
             Assert.Equal(open, await CountOpenPayments(player));
         }
         // A new player does not get the payments of a deleted one.

@@ -10,6 +10,7 @@ public class TournamentTests : ServerTest
         CheckClan = 4,
         ClaimStar = 5,
         ClaimClan = 6,
+        ClanMemberList = 11,
         StarList = 12;
     const int Soon = 1,
         Open = 2,
@@ -131,8 +132,13 @@ public class TournamentTests : ServerTest
         Assert.InRange((long)RunSql("SELECT count(*) FROM field WHERE NOT settled")!, 100, 200);
         await Save(second, 10_000);
         Assert.EndsWith("_1", (string)(await Trigger(second, ClaimStar))["tagstring"]!);
-        while ((long)RunSql("SELECT count(*) FROM field WHERE NOT settled")! > 0)
+        // The server leaves time for requests between the steps.
+        for (int tries = 0; (long)RunSql("SELECT count(*) FROM field WHERE NOT settled")! > 0; tries++)
+        {
+            Assert.True(tries < 3000, "the tournament was not settled in time");
             await Post("state.check", login: first.Session);
+            await Task.Delay(20);
+        }
         Assert.Equal(250L, RunSql("SELECT count(*) FROM player WHERE tag LIKE 'ROBOT%' AND star_rank = 0"));
     }
 
@@ -250,11 +256,24 @@ public class TournamentTests : ServerTest
     {
         clock.Now = friday;
         Login founder = await LogIn("phone"),
-            friend = await LogIn("tablet");
+            friend = await LogIn("tablet"),
+            other = await LogIn("laptop");
         string clan = await CreateClan(founder);
         await Trigger(founder, EnrolClan);
         await Join(friend, clan);
         Assert.True((bool)(await Trigger(friend, EnrolClan))["tagbool"]!);
+        // A member who does not look at the tournament takes part from the next hour on.
+        await Join(other, clan);
+        clock.Now += TimeSpan.FromHours(1);
+        await Save(founder, 9_000);
+        await Save(friend, 8_000);
+        await Save(other, 7_000);
+        // All shields count for the same result of the clan.
+        var members = (await Ask("social.requestclanmemberlist", $$"""{"listtype":{{ClanMemberList}}}""", friend))["arrfriendinfo"]!.AsArray();
+        Assert.Equal(
+            [(founder.Tag, 9_000), (friend.Tag, 8_000), (other.Tag, 7_000)],
+            members.Take(3).Select(static one => ((string)one!["usertag"]!, (int)one["totalscore"]!))
+        );
     }
 
     [Fact]
