@@ -104,10 +104,12 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Choosing_the_local_save_survives_a_restart_even_if_the_server_was_not_told(bool isSlow)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void Choosing_the_local_save_survives_a_restart_even_if_the_server_was_not_told(bool isSlow, bool isKilled)
     {
+        string data = Data;
         var (connection, release) = (new ResponseLosingConnection(), new TaskCompletionSource());
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)))
         {
@@ -118,10 +120,12 @@ public sealed class GameServerTests : OnlineGameTest
             connection.Holds = ("state.load", release.Task);
             connection.IsCut = !isSlow;
             game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
-            game.WaitFor(() => connection.IsHolding || !GameServer.Instance.IsOnline);
+            game.WaitFor(() => connection.IsHolding || !GameServer.Instance.IsOnline).Step();
+            if (isKilled)
+                data = CopyAfterKill(data);
         }
         release.SetResult();
-        using var again = StartToPlay(Data);
+        using var again = StartToPlay(data);
         again.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         Assert.Equal((1500, 1500), (GameHost.Game.GetCoins(), CoinsOnServer()));
     }
@@ -310,6 +314,7 @@ public sealed class GameServerTests : OnlineGameTest
     [InlineData("0", false, false)]
     [InlineData("110", false, false)]
     [InlineData("105", true, true)]
+    [InlineData("100", true, true)]
     [InlineData("95", true, false)]
     public void An_old_build_is_offered_an_update_and_a_build_that_is_too_old_must_update(string build, bool isTold, bool maySkip)
     {
@@ -533,7 +538,8 @@ public sealed class GameServerTests : OnlineGameTest
         GameHost.Game.AddRewardCoins(7);
         game.Step();
         answer.SetResult();
-        game.WaitFor(() => CoinsOnServer() == 1057);
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        Assert.Equal(1057, CoinsOnServer());
     }
 
     [Fact]

@@ -65,11 +65,11 @@ public sealed class GrantTests : OnlineGameTest
     public void A_grant_unknown_to_this_build_and_all_later_grants_wait_for_a_newer_build()
     {
         using var game = GameHost.StartOnMap();
-        Take("""{"number":7,"pack":"Moon"},{"number":8,"gifts":[{"id":"Coins","amount":5}]}""");
+        Take("""{"number":6,"gifts":[{"id":"Coins","amount":50}]},{"number":7,"pack":"Moon"},{"number":8,"gifts":[{"id":"Coins","amount":5}]}""");
         Take("""{"number":7,"gifts":[{"id":"Coins"},{"id":"Moon"}]}""");
-        Assert.Equal(1000, GameHost.Owned(SoftCurrencyType.Coins));
+        Assert.Equal(1050, GameHost.Owned(SoftCurrencyType.Coins));
         Take("""{"number":7,"pack":"CommonReward"},{"number":8,"gifts":[{"id":"Coins","amount":5}]}""");
-        Assert.Equal(1005, GameHost.Owned(SoftCurrencyType.Coins));
+        Assert.Equal(1055, GameHost.Owned(SoftCurrencyType.Coins));
 
         static void Take(string grants) => Grants.Instance.Take(FieldJson.Read<List<Grant>>($"[{grants}]"));
     }
@@ -170,6 +170,32 @@ public sealed class GrantTests : OnlineGameTest
         answer.SetResult();
         game.WaitForResponses();
         Assert.Equal(0, Carrots);
+    }
+
+    [Fact]
+    public void A_gift_not_yet_shown_is_not_given_to_the_save_that_replaces_the_current_one()
+    {
+        using var game = GameHost.StartOnMap();
+        var other = FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}");
+        Grants.Instance.Take(FieldJson.Read<List<Grant>>("""[{"number":1,"gifts":[{"id":"Coins","amount":300}]}]"""));
+        GameServer.SwitchToSave(other);
+        game.Step(5);
+        Assert.Equal((1000, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
+    }
+
+    [Fact]
+    public void A_gift_whose_response_was_lost_arrives_within_seconds()
+    {
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection)).WaitFor(() => CoinsOnServer() == 1000);
+        SendLetter();
+        game.WaitFor(() => GameServer.Instance.Messages.Count == 1 && GameServer.Instance.IsServerUpToDate);
+        connection.Loses = "acceptlifeorliferequest";
+        TakeLetter(1);
+        game.WaitFor(() => connection.HasLost);
+        double lost = App.Clock.RealNow;
+        game.WaitFor(() => Carrots == 1);
+        Assert.InRange(App.Clock.RealNow - lost, 0, 10);
     }
 
     [Theory]

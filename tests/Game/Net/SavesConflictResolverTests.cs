@@ -73,6 +73,17 @@ public class SavesConflictResolverTests
         Assert.Null(SavesConflictResolver.ChooseAfterSignIn(first, Read(next)));
     }
 
+    [Theory]
+    [InlineData(true, ResolveResult.GetServerSaves)]
+    [InlineData(false, null)]
+    public void The_gift_for_signing_in_does_not_make_a_new_save_worth_a_question(bool hasSignedIn, ResolveResult? expected)
+    {
+        using var host = new Host();
+        var local = new SaveUserData { progressData = { EverLoginToFacebook = hasSignedIn } };
+        local.progressData.AddCurrency(ResourceManager.GetGameSettings().facebook_login_reward_coins, SoftCurrencyType.Coins);
+        Assert.Equal(expected, SavesConflictResolver.ChooseAfterSignIn(local, Spin(Save(10, 500), 1)));
+    }
+
     // The local save lacks the end of a run, after a power loss or because it was restored from a backup. The player has played on with this save.
     [Theory]
     [InlineData(10, ResolveResult.KeepLocalSaves)]
