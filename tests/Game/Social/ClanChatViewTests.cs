@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Clans.Chat;
+using Hopreel.Game.Social.Mail;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Social;
@@ -35,13 +36,22 @@ public sealed class ClanChatViewTests : OnlineGameTest
             game.Choose("Accept").WaitFor(() => Says("1/5") && GameHost.Owned(SoftCurrencyType.Coins) > coins);
             Assert.Equal(coins + 200, GameHost.Owned(SoftCurrencyType.Coins));
 
+            // The player can still ask the same member for a life, and send them one from the inbox.
+            MessagesManager.Instance.LoadSentToday();
+            game.WaitForResponses();
+            Assert.False(MessagesManager.Instance.HasSentToday(friend.Tag, isLife: false) || MessagesManager.Instance.HasSentToday(friend.Tag, isLife: true));
+
             // A gift that arrives while the chat is open appears by itself.
             const string bought = """{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":1}]}}}""";
             Ask("state.save", $$"""{"previous":0,"state":{{bought}}}""");
             game.WaitFor(() => game.Find("clan.chat.open") != null);
             var open = game.Find<Button>("clan.chat.open");
+            connection.IsCut = true;
             open.Click();
             open.Click();
+            game.WaitFor(() => game.IsOpen("LostConnection"));
+            connection.IsCut = false;
+            game.Choose("Accept");
             game.WaitFor(() => game.Find("clan.chat.open") == null);
             Assert.Equal(coins + 2200, GameHost.Owned(SoftCurrencyType.Coins));
             game.Step(3);

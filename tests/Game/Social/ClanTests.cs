@@ -268,6 +268,26 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Equal(["Afghanistan", "Ägypten", "Åland", "Albanien"], ((DropDown)form.Find("Country")!).Options.Take(4));
     }
 
+    [Theory, InlineData(ClanStatus.Open, ClanStatus.Open), InlineData(ClanStatus.Full, ClanStatus.Open), InlineData(ClanStatus.Closed, ClanStatus.Closed)]
+    public void Saving_a_clan_without_changes_keeps_who_may_join(ClanStatus shown, ClanStatus saved)
+    {
+        using var game = GameHost.StartOnMap(folder);
+        var form = App.Root.Add(new UIClanCreateModifyTab());
+        form.Show(new() { status = (int)shown, requiredlevel = 20 });
+        Assert.Equal((saved, 20), ((ClanStatus)form.Entered.status, form.Entered.requiredlevel));
+    }
+
+    [Theory]
+    [InlineData(true, ClanStatus.Closed, null)]
+    [InlineData(true, ClanStatus.Full, "clan.statusfull")]
+    [InlineData(false, ClanStatus.Closed, "clan.statusclose")]
+    public void Only_its_founder_can_return_to_a_closed_clan(bool isFounder, ClanStatus status, string? refusal)
+    {
+        using var game = GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0);
+        var clan = new ClanInfoS { status = (int)status, foundertag = isFounder ? AppUtils.GetUserTag() : "MAPLE" };
+        Assert.Equal(refusal == null ? null : Language.Get(refusal), ClanActions.GetJoinRefusal(clan));
+    }
+
     [Fact]
     public void A_clan_that_the_server_refuses_costs_nothing()
     {
@@ -279,13 +299,36 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Coins_reserved_for_a_clan_are_returned_if_the_server_refuses_it()
+    public void Coins_reserved_for_a_clan_are_returned_if_the_server_refuses_it_and_a_second_attempt_reserves_no_more()
+    {
+        using var game = Start(coins: 2 * Price);
+        ClanActions.Instance.StartFounding(new() { name = "\t" });
+        game.WaitFor(() => game.IsOpen("LostConnection"));
+        Assert.Equal(Price, GameHost.Game.GetCoins());
+        game.Choose("Accept").WaitFor(() => game.IsOpen("LostConnection"));
+        Assert.Equal(Price, GameHost.Game.GetCoins());
+        game.WaitFor(() => GameHost.Game.GetCoins() == 2 * Price);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_clan_founded_while_the_game_checks_a_failed_attempt_is_paid_for()
     {
         using var game = Start(coins: Price);
         ClanActions.Instance.StartFounding(new() { name = "\t" });
-        game.WaitFor(() => GameHost.Game.GetCoins() == 0);
-        game.WaitFor(() => GameHost.Game.GetCoins() == Price);
-        Assert.Empty(game.Errors);
+        game.WaitFor(() => game.IsOpen("LostConnection"));
+        TaskCompletionSource check = new(),
+            founding = new();
+        connection.Holds = ("social.requestuserprofile", check.Task);
+        game.WaitFor(() => connection.IsHolding);
+        (connection.Holds, connection.IsHolding) = (("social.clancreate", founding.Task), false);
+        ClanActions.Instance.StartFounding(new() { name = "Moles" });
+        game.WaitFor(() => connection.IsHolding);
+        check.SetResult();
+        game.WaitForResponses();
+        founding.SetResult();
+        game.WaitFor(() => Me.Clan?.name == "Moles").Step(1);
+        Assert.Equal(0, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
     [Theory, InlineData(false), InlineData(true)]
@@ -406,6 +449,10 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Null(game.Find("Button.Yes"));
         release.SetResult();
         game.WaitFor(() => game.Find(friend) == null && Says("1/50"));
+        // Members of other clans cannot be removed.
+        UIUserProfilePopup.Open(new() { usertag = "MAPLE" });
+        game.WaitFor(() => game.Find("Profile.Befriend") != null);
+        Assert.Null(game.Find("Profile.SendAway"));
         Assert.Empty(game.Errors);
     }
 
@@ -494,7 +541,8 @@ public sealed class ClanTests : OnlineGameTest
         GameServer.Instance.PostJoinOrLeftClan(clan, join: true);
         game.WaitFor(() => Me.Clan != null);
         AskElsewhere("social.clanjoinleft", """{"join":false}""");
-        GameServer.Instance.RequestClanInfo(clan);
+        // The server's regular news name the new leader.
+        game.App.Step(300);
         game.WaitFor(() => Me.Clan!.foundertag == AppUtils.GetUserTag());
         GameServer.Instance.PostJoinOrLeftClan(clan, join: false);
         game.WaitFor(() => Me.Clan == null);

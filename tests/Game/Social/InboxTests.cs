@@ -24,10 +24,15 @@ public sealed class InboxTests : OnlineGameTest
         return game;
     }
 
+    void SendLetters(int count)
+    {
+        for (int i = 0; i < count; i++)
+            Post("mails.sendorrequestlife", $$"""{"to":["{{AppUtils.GetUserTag()}}"],"msgtype":1}""", LogIn($"friend {i}").Result.Session).Wait();
+    }
+
     void Open(GameHost game, int letters)
     {
-        for (int i = 0; i < letters; i++)
-            Post("mails.sendorrequestlife", $$"""{"to":["{{AppUtils.GetUserTag()}}"],"msgtype":1}""", LogIn($"friend {i}").Result.Session).Wait();
+        SendLetters(letters);
         // The server is asked for news every few minutes.
         game.App.Step(300);
         game.WaitFor(() => Messages.Count == letters).Step();
@@ -52,11 +57,22 @@ public sealed class InboxTests : OnlineGameTest
     {
         using var game = Start();
         Open(game, letters: 2);
+        var late = new TaskCompletionSource();
+        connection.Holds = ("mails.fetchlist", late.Task);
+        _ = Messages.Fetch();
+        game.WaitFor(() => connection.IsHolding);
+        connection.Holds = ("nothing", Task.CompletedTask);
         int? shown = null;
         GameHost.Game.OnSoftReset += () => shown = Messages.Entries.Count;
         GameServer.SwitchToSave(FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}"));
         game.WaitFor(() => shown != null);
         Assert.Equal(0, shown);
+        // This response was for the earlier player.
+        connection.IsCut = true;
+        late.SetResult();
+        game.WaitForResponses();
+        Assert.Empty(Messages.Entries);
+        connection.IsCut = false;
         game.WaitFor(() => Messages.Entries.Count == 2);
     }
 
@@ -73,9 +89,13 @@ public sealed class InboxTests : OnlineGameTest
                 game.App.Step(300);
             game.WaitFor(() => Messages.Entries.Any(entry => entry.Type == RequestInfo.RequestType.Friendship) == isFriend);
         }
-        game.Choose("Inbox").WaitFor(() => game.Find("Inbox.MeToo") != null);
+        // Taking all gifts does not accept the friend request.
+        SendLetters(2);
+        game.App.Step(300);
+        game.Choose("Inbox").WaitFor(() => game.Find("Inbox.MeToo") != null && game.Find("Inbox.TakeAll") != null);
+        game.Choose("Inbox.TakeAll").WaitFor(() => Carrots == 2).WaitForResponses();
         game.Choose("Inbox.MeToo").Choose("Inbox.Friends").WaitFor(() => game.Find(friend)?.Find("Ask") is { IsActiveInTree: true });
-        Assert.Equal(0, Carrots);
+        Assert.Equal(2, Carrots);
         Assert.Empty(game.Errors);
     }
 

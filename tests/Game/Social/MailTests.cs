@@ -59,12 +59,25 @@ public sealed class MailTests : FolderTest
             Letters.OpenNext();
             game.Step(1).Press(Key.Escape).Step(3);
         }
+        // The gifts must arrive in this run already. The next start would also credit them.
+        if (how is "close" or "another")
+            Assert.Empty(StorageController.Progress.PendingRewards);
         string left = how == "kill" ? CopyAfterKill(folder) : folder;
         game.Dispose();
         using var next = GameHost.StartOnMap(left);
         next.Step(3);
         Assert.Equal((how == "another" ? 2500 : 2000, 0), (GameHost.Game.GetCoins(), StorageController.Progress.PendingRewards.Count));
         Assert.Equal(how == "another" ? [] : ["Welcome"], Letters.mails);
+    }
+
+    [Fact]
+    public void A_letter_on_its_way_stays_in_the_letterbox_if_the_player_starts_something_else()
+    {
+        using (GameHost.StartOnMap(folder)) { }
+        using var game = StartUpdated(greets: true);
+        game.StepUntil(() => UIGameWindow.Instance!.TopContainerForFlyingTrans.GetInChildren<Postman>() != null);
+        game.Choose("Booth").Step(2);
+        Assert.Equal((false, 1), (game.IsOpen("MailPopup"), Letters.mails.Count));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Tests.Game.Net;
@@ -18,6 +19,10 @@ public sealed class RankingTests : OnlineGameTest
         game.Choose("Clans").WaitFor(() => Shown<UIGlobalRankClanItem>().Contains("BIGTOP"));
         Assert.Empty(Shown<UIGlobalRankPlayerItem>());
         game.Choose("Country").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Contains(me));
+        // The clans are those of the country of the player's clan, not of the player's own.
+        GameServer.Instance.PostJoinOrLeftClan("CLOVER", join: true);
+        game.WaitFor(() => OwnProfile.Instance.Clan != null);
+        game.Choose("ClansOfCountry").WaitFor(() => Shown<UIGlobalRankClanItem>().Contains("CLOVER"));
         game.Choose("Friends").WaitFor(() => game.Find("icons/leaderboard") != null);
         Assert.Empty(game.Errors);
     }
@@ -116,6 +121,8 @@ public sealed class RankingTests : OnlineGameTest
         game.WaitFor(() => game.Find("Share") != null);
         game.Step(1).Tap("Share");
         Assert.True(game.IsOpen("SysSharePopup"));
+        game.Step(1).Press(Key.Escape).Step(1).Press(Key.Escape).Step(1);
+        Assert.False(game.IsOpen("PlayerLevelRankPopup"));
         Assert.Empty(game.Errors);
     }
 
