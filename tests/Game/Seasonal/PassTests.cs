@@ -32,6 +32,15 @@ public sealed class PassTests : FolderTest
         Pass.Advance();
     }
 
+    // Pays for the golden ticket. It arrives about a second later.
+    static void BuyTicket(GameHost game)
+    {
+        SpecialOffersController.Instance.Add(OfferTests.Shipped);
+        game.Step(1);
+        IapController.Instance.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("battle_pass_999")!);
+        game.Step(1).Tap("Store.Buy").Step(1.2f);
+    }
+
     // The free and the golden gifts of the first steps.
     static ILookup<Goods, int> GiftsOf(int steps)
     {
@@ -332,10 +341,7 @@ public sealed class PassTests : FolderTest
             (carrots, coins) = (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Coins));
             Fill(steps);
             Save.CoinsCollected = bank;
-            SpecialOffersController.Instance.Add(OfferTests.Shipped);
-            game.Step(1);
-            IapController.Instance.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("battle_pass_999")!);
-            game.Step(1).Tap("Store.Buy").Step(1.2f);
+            BuyTicket(game);
             Assert.Empty(StorageController.Part<IAPData>().transactions);
             if (isKilled)
                 left = CopyAfterKill(folder);
@@ -350,6 +356,18 @@ public sealed class PassTests : FolderTest
             (carrots + gifts[Goods.Carrots].Sum(), coins + gifts[Goods.Coins].Sum() + bank),
             (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Coins))
         );
+    }
+
+    [Fact]
+    public void A_golden_ticket_bought_in_a_new_season_is_valid_there_even_if_the_player_had_none_in_the_season_before()
+    {
+        using (Start(day: 16.4))
+            Fill(4);
+        using var game = Start(day: 17);
+        Assert.Equal(4, Save.StepsMissed);
+        BuyTicket(game);
+        game.Step(2).Press(Key.Escape).Step(1);
+        Assert.True(Pass.IsPayedThisMonth);
     }
 
     [Fact]
