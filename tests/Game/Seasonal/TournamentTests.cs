@@ -91,17 +91,20 @@ public sealed class TournamentTests : OnlineGameTest
         Win(game);
 
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
-        connection.Loses = "remotetrigger";
-        game.Choose("Take").WaitFor(() => game.IsOpen("LostConnection"));
-        connection.Loses = "nothing";
-        // The prize now arrives by itself, so the map no longer offers it.
-        game.Choose("Accept").WaitFor(() => !Cup.HasResult);
+        // The player closes the window before the answer comes.
+        var answer = new TaskCompletionSource();
+        connection.Holds = ("remotetrigger", answer.Task);
+        game.Tap("Take");
         UIMainController.Instance.CloseAllWindowByEscape();
+        game.Step(1);
+        Assert.True(Cup.HasResult);
+        answer.SetResult();
+        game.WaitFor(() => !Cup.HasResult);
         game.Step(5);
         Assert.Equal(carrots + Prize, GameHost.Owned(SoftCurrencyType.Carrot));
         UIMainController.Instance.CloseAllWindowByEscape();
 
-        // The next round has a result and a prize of its own.
+        // The next round has a result and a prize of its own, which the player can take in the same window.
         clock.Now = monday.AddDays(7);
         Cup.RefreshState();
         game.WaitFor(() => Cup.IsRunning);
@@ -110,10 +113,12 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.IsEnrolled);
         Win(game);
         carrots = GameHost.Owned(SoftCurrencyType.Carrot);
-        // The player closes the window before the answer comes.
-        game.Tap("Take");
+        connection.Loses = "remotetrigger";
+        game.Choose("Take").WaitFor(() => game.IsOpen("LostConnection"));
+        connection.Loses = "nothing";
+        // The prize now arrives by itself, so the map no longer offers it.
+        game.Choose("Accept").WaitFor(() => !Cup.HasResult);
         UIMainController.Instance.CloseAllWindowByEscape();
-        game.WaitFor(() => !Cup.HasResult);
         game.Step(5);
         Assert.Equal(carrots + Prize, GameHost.Owned(SoftCurrencyType.Carrot));
     }
@@ -261,10 +266,11 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UIMainController.Instance.CloseAllWindowByEscape();
         End(game);
+        // The clans' tournament has begun meanwhile, but the map shows the result first.
+        game.WaitFor(() => TournamentsController.Instance.Clan.IsRunning);
         Assert.Equal(Cup, TournamentsController.Instance.ShownTournament);
         Cup.OpenWindow();
         game.WaitFor(() => game.Find("Take") is { IsActiveInTree: true }).Step(1).Press(Key.Escape);
-        // The map now shows the clans' tournament, which has begun meanwhile.
         game.WaitFor(() => TournamentsController.Instance.ShownTournament == TournamentsController.Instance.Clan);
         Assert.Empty(game.Errors);
     }
@@ -315,8 +321,10 @@ public sealed class TournamentTests : OnlineGameTest
             PlayElsewhere($"friend {i}", "social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""");
         clock.Now += TimeSpan.FromHours(5);
         var members = GameServer.Instance.RequestClanMemberList(clan);
-        game.WaitFor(() => members.IsDone);
+        var info = GameServer.Instance.RequestClanInfo(clan);
+        game.WaitFor(() => members.IsDone && info.IsDone);
         Assert.InRange(members.Result!.arrfriendinfo.Count, TournamentsController.MinClanMembers, TournamentsController.MinClanMembers + 1);
+        Assert.True(TournamentsController.IsClanMeetEnrollRequirement);
     }
 
     static int Prize => GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count;
