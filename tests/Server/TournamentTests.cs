@@ -140,6 +140,13 @@ public class TournamentTests : ServerTest
             await Task.Delay(20);
         }
         Assert.Equal(250L, RunSql("SELECT count(*) FROM player WHERE tag LIKE 'ROBOT%' AND star_rank = 0"));
+
+        // The clock was ahead, so the tournament continues. It brings no second prize.
+        clock.Now = monday.AddDays(2);
+        await Trigger(first, EnrolStar);
+        await Save(first, 15_000);
+        clock.Now = monday.AddDays(4);
+        Assert.False((bool)(await Trigger(first, ClaimStar))["tagbool"]!);
     }
 
     [Fact]

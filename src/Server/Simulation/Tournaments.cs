@@ -142,7 +142,7 @@ static class Tournaments
             row.GetInt64(0)
         );
         bool isLastCall = fields.Count <= MaxFieldsAtOnce;
-        if (isLastCall && DeleteClaimed(store) == MaxFieldsAtOnce)
+        if (isLastCall && DeleteClaimed(store, round) == MaxFieldsAtOnce)
             return false;
         Settle(store, round, fields[0], fields[Math.Min(fields.Count, MaxFieldsAtOnce) - 1], isLastCall);
         return isLastCall;
@@ -194,13 +194,17 @@ static class Tournaments
         store.Run($"UPDATE field SET settled = 1 WHERE round = {round.Number} AND id BETWEEN {first} AND {last}");
     }
 
-    /// <summary>Deletes fields of earlier rounds in which all real players with a score have claimed their result, but not too many at once.</summary>
+    /// <summary>
+    /// Deletes fields in which all real players with a score have claimed their result, but not too many at once. Keeps those of this round, because it continues
+    /// if the clock was ahead, see <see cref="ReopenRounds"/>.
+    /// </summary>
     /// <returns>How many fields were deleted.</returns>
-    static int DeleteClaimed(Store store) =>
+    static int DeleteClaimed(Store store, TournamentRound round) =>
         store.Run(
             $"""
             DELETE FROM field WHERE id IN (
-                SELECT id FROM field WHERE settled AND NOT EXISTS (SELECT * FROM standing WHERE field = id AND NOT claimed AND NOT simulated AND score > 0)
+                SELECT id FROM field WHERE settled AND round < {round.Number}
+                    AND NOT EXISTS (SELECT * FROM standing WHERE field = id AND NOT claimed AND NOT simulated AND score > 0)
                 LIMIT {MaxFieldsAtOnce})
             """
         );
