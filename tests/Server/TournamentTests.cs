@@ -128,9 +128,10 @@ public class TournamentTests : ServerTest
             """
         );
         clock.Now = monday.AddDays(4);
-        Assert.EndsWith("_0", (string)(await Trigger(first, ClaimStar))["tagstring"]!);
-        Assert.InRange((long)RunSql("SELECT count(*) FROM field WHERE NOT settled")!, 100, 200);
+        // These stars come too late.
         await Save(second, 10_000);
+        Assert.InRange((long)RunSql("SELECT count(*) FROM field WHERE NOT settled")!, 100, 200);
+        Assert.EndsWith("_0", (string)(await Trigger(first, ClaimStar))["tagstring"]!);
         Assert.EndsWith("_1", (string)(await Trigger(second, ClaimStar))["tagstring"]!);
         // The server leaves time for requests between the steps.
         for (int tries = 0; (long)RunSql("SELECT count(*) FROM field WHERE NOT settled")! > 0; tries++)

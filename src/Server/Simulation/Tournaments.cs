@@ -148,6 +148,24 @@ static class Tournaments
         return isLastCall;
     }
 
+    /// <summary>
+    /// Makes the scores final in the player's fields of earlier rounds. Right after the end of a round with thousands of fields, they may still be waiting for
+    /// their turn. Must be called before the player's stars or shields change.
+    /// </summary>
+    public static void SettleFieldsOf(Call call)
+    {
+        foreach (
+            var (field, round) in call.Store.All(
+                $"""
+                SELECT id, round FROM effort JOIN field ON id = field
+                WHERE player = {call.Player} AND NOT settled AND round < {TournamentRound.At(call.Now).Number}
+                """,
+                static row => (row.GetInt64(0), row.GetInt64(1))
+            )
+        )
+            Settle(call.Store, new(round), field, field, includesNeighbours: false);
+    }
+
     /// <param name="first">The id of the first field to settle. Fields between this one and the last that are settled already keep their scores.</param>
     /// <param name="includesNeighbours">
     /// Whether neighbours (simulated players) get a place, too. They compete in many fields, but only one of their places counts in each round.
@@ -253,8 +271,9 @@ static class Tournaments
     /// </summary>
     static Participation? ParticipationOf(Call call, bool isForClans)
     {
+        SettleFieldsOf(call);
         long open = TournamentRound.At(call.Now).Number;
-        var part = call
+        return call
             .Store.All(
                 $"""
                 SELECT field, round, entrant, start FROM standing
@@ -264,10 +283,6 @@ static class Tournaments
                 row => new Participation(row.GetInt64(0), new(row.GetInt64(1)), row.GetString(2), row.GetInt64(3), IsOver: row.GetInt64(1) < open)
             )
             .FirstOrDefault();
-        // Right after the end of a round with thousands of fields, this one may still be waiting for its turn.
-        if (part is { IsOver: true } && call.Store.Value<long>($"SELECT settled FROM field WHERE id = {part.Field}") == 0)
-            Settle(call.Store, part.Round, part.Field, part.Field, includesNeighbours: false);
-        return part;
     }
 
     static void GivePrize(Call call, Participation part)

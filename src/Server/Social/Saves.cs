@@ -56,6 +56,7 @@ static class Saves
         Grants.MarkReceived(call, Number(state, "progressData", "LastGrant"));
         Payments.MarkReceived(call);
         var before = NeighbourChat.ReadStanding(call);
+        Tournaments.SettleFieldsOf(call);
         UpdatePublicValues(call, state);
         SocialNetwork.RewardInviter(call);
         long greatWin =
