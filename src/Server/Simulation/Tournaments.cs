@@ -92,14 +92,13 @@ static class Tournaments
     {
         if (ParticipationOf(call, isForClans: true) is not { } part)
             return [];
-        var records = call
-            .Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag IN (SELECT entrant FROM effort WHERE field = {part.Field})")
-            .ToDictionary(static clan => clan.Clantag);
         return
         [
             .. Standings(call, part)
-                .Where(clan => records.ContainsKey(clan.Tag))
-                .Select(clan => records[clan.Tag] with { Score = clan.Score, Seasoncore = clan.Score }),
+                .SelectMany(
+                    standing => Clans.Find(call, standing.Tag),
+                    static (standing, clan) => clan with { Score = standing.Score, Seasoncore = standing.Score }
+                ),
         ];
     }
 

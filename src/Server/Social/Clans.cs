@@ -305,10 +305,13 @@ static class Clans
     /// <summary>A Unix time. A clan's ban applies only to players whom the clan has removed after this time.</summary>
     static long BanCutoff(Call call) => call.UnixSeconds - DaysBanned * Call.SecondsPerDay;
 
-    static ClanRecord FindClan(Call call, string clan) =>
-        call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag = {clan}") is [var found]
-            ? found
-            : throw new Refusal("there is no such clan", NoSuchClan);
+    static ClanRecord FindClan(Call call, string clan) => Find(call, clan) is [var found] ? found : throw new Refusal("there is no such clan", NoSuchClan);
+
+    /// <summary>
+    /// Returns the clan with this tag, or an empty list if there is none. Finds only one clan at a time, because SQLite would add up the members of all clans to
+    /// find several.
+    /// </summary>
+    public static List<ClanRecord> Find(Call call, string tag) => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag = {tag}");
 
     static void RequireFounder(Call call, string clan)
     {
