@@ -147,22 +147,26 @@ public class OverloadTests : ServerTest
     }
 
     [Fact]
-    public async Task With_thousands_of_players_a_new_clan_is_still_found_at_once_and_each_country_has_its_own_ranking()
+    public async Task With_thousands_of_players_a_founder_sees_at_once_that_their_clan_exists_or_is_gone_and_each_country_has_its_own_ranking()
     {
         Login player = await LogIn("phone", ""","country":80"""),
             other = await LogIn("tablet", ""","country":170""");
         AddPlayers();
-        foreach (bool isFound in (bool[])[false, true])
-        {
-            var clans = await Post("social.requestclanranklist", """{"listType":14,"search":"Moles"}""", player.Session);
-            Assert.Equal(isFound, clans["data"]!["arrclaninfo"]!.AsArray().Count > 0);
-            await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", player.Session);
-        }
+        Assert.False(await FindsClan());
+        await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", player.Session);
+        Assert.True(await FindsClan());
+        clock.Now += TimeSpan.FromMinutes(1);
+        Assert.True(await FindsClan());
+        await Post("social.clanjoinleft", """{"join":false}""", player.Session);
+        Assert.False(await FindsClan());
         foreach (var (viewer, country) in ((Login, int)[])[(player, 80), (other, 170)])
         {
             var ranking = (await Post("social.personalrank", """{"listtype":1}""", viewer.Session))["data"]!["arrfriendinfo"]!.AsArray();
             Assert.All(ranking, row => Assert.Equal(country, (int)row!["country"]!));
         }
+
+        async Task<bool> FindsClan() =>
+            (await Post("social.requestclanranklist", """{"listType":14,"search":"Moles"}""", player.Session))["data"]!["arrclaninfo"]!.AsArray().Count > 0;
     }
 
     [Fact]

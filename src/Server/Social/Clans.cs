@@ -50,8 +50,6 @@ static class Clans
             WHERE tag = {tag}
             """
         );
-        // The founder looks for the clan in the lists at once.
-        call.Lists.Clear();
         return Describe(call, tag);
     }
 
@@ -177,7 +175,20 @@ static class Clans
         bool HasTag(ClanRecord clan) => clan.Clantag.Equals(text, StringComparison.OrdinalIgnoreCase);
     }
 
-    static List<ClanRecord> AllClans(Call call) => call.Lists.Get(call, "clans", () => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record"));
+    /// <summary>
+    /// All clans. Always contains the caller's own clans as they are now, because players look for them at once after they have founded, changed or left one.
+    /// </summary>
+    static IEnumerable<ClanRecord> AllClans(Call call)
+    {
+        var clans = call.Lists.Get(call, "clans", () => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record"));
+        return clans
+            .Where(clan => clan.Foundertag == call.Player)
+            .Select(static clan => clan.Clantag)
+            .Append(ClanOf(call))
+            .SelectMany(own => Find(call, own))
+            .Concat(clans.Where(clan => clan.Foundertag != call.Player))
+            .DistinctBy(static clan => clan.Clantag);
+    }
 
     /// <summary>Players who are isolated from the caller, see <see cref="AddressGroups"/>. Their clans are hidden from the caller.</summary>
     static HashSet<string> IsolatedFounders(Call call) =>
