@@ -35,6 +35,15 @@ public class OverloadTests : ServerTest
         Assert.Equal(status, Status(await Post(path, $$$"""{"deviceid":"tablet","previous":0,"state":{"rest":"{{{new string('x', length)}}}"}}""", session)));
     }
 
+    // The server remembers each header that it has accepted.
+    [Fact]
+    public async Task A_player_cannot_fill_the_memory_with_long_headers_for_the_same_session()
+    {
+        using var client = new HttpClient();
+        client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", (await LogIn("phone")).Session.Replace(" ", new(' ', 20_000)));
+        Assert.Contains("tokenexpire", await (await client.PostAsync(address + "v2/state.check", null)).Content.ReadAsStringAsync());
+    }
+
     [Fact]
     public async Task An_incomplete_save_does_not_block_the_players_other_requests()
     {

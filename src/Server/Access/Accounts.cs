@@ -111,7 +111,8 @@ static class Accounts
     /// <summary>Returns the player to whom the session or token in the "Authorization" header belongs.</summary>
     public static string Authenticate(Store store, Needs needs, string authorization, DateTimeOffset now)
     {
-        byte[] hash = Hash(authorization[(authorization.IndexOf(' ') + 1)..].Trim());
+        // Allows no further spaces, because RequestHandler remembers each header that is accepted.
+        byte[] hash = Hash(authorization[(authorization.IndexOf(' ') + 1)..]);
         string? player = (needs, authorization.Split(' ')[0]) switch
         {
             (Needs.Session, "Session") => store.Value<string>($"SELECT player FROM session WHERE hash = {hash} AND ends > {now.ToUnixTimeSeconds()}"),
