@@ -206,6 +206,9 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
                 // If the disk is full, the next hour tries again.
                 isWorldBehind = false;
                 isWorldBehind = !SimulatedWorld.AdvanceTo(store, now);
+                // A new month may have begun in the rankings.
+                if (!isWorldBehind)
+                    lists.Clear();
                 // Leaves most of the time to the requests.
                 nextWorldStep = begin + 5 * (Stopwatch.GetTimestamp() - begin);
             });

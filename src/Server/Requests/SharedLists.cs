@@ -26,9 +26,8 @@ sealed class SharedLists
             lists[name] = (list, call.Now, call.Now.AddSeconds(secondsKept));
         return list;
 
-        // Each full hour may begin a new month in the rankings. A list from the future was computed before the clock was set back.
-        bool IsValid(DateTimeOffset computed, DateTimeOffset expires) =>
-            computed <= call.Now && call.Now < expires && computed.ToUnixTimeSeconds() / 3600 == call.UnixSeconds / 3600;
+        // A list from the future was computed before the clock was set back.
+        bool IsValid(DateTimeOffset computed, DateTimeOffset expires) => computed <= call.Now && call.Now < expires;
     }
 
     /// <summary>Computes all lists anew when somebody next asks for them.</summary>
