@@ -90,7 +90,7 @@ static class Schema
                 granted INTEGER NOT NULL DEFAULT 0,
                 taken INTEGER NOT NULL DEFAULT 0
             ) WITHOUT ROWID;
-            -- For the rankings of all time and of the month. With the columns after the tag, SQLite can count the players ahead of somebody in the index alone.
+            -- For the rankings of all time and of the month. With the columns after the tag, SQLite finds the order of the month in the index alone.
             CREATE INDEX player_earned ON player (max(points - brought, 0) DESC, tag);
             CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before, country, crowd);
             -- Has all columns that are needed to add up a clan's members.

@@ -41,7 +41,8 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     readonly RequestQueue queue = new();
 
     /// <summary>
-    /// The players of the sessions and tokens that were used last, by "Authorization" header. Only for the <see cref="queue"/>: a session in here may have ended.
+    /// The players of the sessions and tokens that were used last, by "Authorization" header. Only for the <see cref="queue"/>: a session in here may
+    /// have ended.
     /// </summary>
     readonly ConcurrentDictionary<string, string> callers = [];
     readonly SharedLists lists = new();

@@ -123,7 +123,8 @@ static class ClanRecruits
     static List<Candidate> NeighboursToSpare(Store store) =>
         store.Records<Candidate>(
             $"""
-            SELECT neighbour.tag, neighbour.country, neighbour.level, neighbour.clan FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
+            SELECT neighbour.tag, neighbour.country, neighbour.level, neighbour.clan
+            FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
             WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > {TeamSize}
             """
         );

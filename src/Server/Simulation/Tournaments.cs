@@ -131,8 +131,8 @@ static class Tournaments
     }
 
     /// <summary>
-    /// Makes the scores of a round final, so that later saves do not change them. A round with thousands of fields takes many calls, because all requests have to
-    /// wait for each of them.
+    /// Makes the scores of a round final, so that later saves do not change them. A round with thousands of fields takes many calls, because all requests have
+    /// to wait for each of them.
     /// </summary>
     /// <returns>Whether all scores of the round are final.</returns>
     public static bool Settle(Store store, TournamentRound round)
@@ -212,8 +212,8 @@ static class Tournaments
     }
 
     /// <summary>
-    /// Deletes fields in which all real players with a score have claimed their result, but not too many at once. Keeps those of this round, because it continues
-    /// if the clock was ahead, see <see cref="ReopenRounds"/>.
+    /// Deletes fields in which all real players with a score have claimed their result, but not too many at once. Keeps those of this round, because it
+    /// continues if the clock was ahead, see <see cref="ReopenRounds"/>.
     /// </summary>
     /// <returns>How many fields were deleted.</returns>
     static int DeleteClaimed(Store store, TournamentRound round) =>

@@ -248,8 +248,8 @@ static class ClanChat
     static object ReadMessages(Call call, string clan)
     {
         call.Store.Run($"UPDATE player SET looked = {call.UnixMilliseconds} WHERE tag = {call.Player}");
-        // Returns the newest messages. Also returns all open requests and gifts of the last day, however many messages came after them. "NOT MATERIALIZED" keeps
-        // SQLite from reading all messages of the clan first.
+        // Returns the newest messages. Also returns all open requests and gifts of the last day, however many messages came after them. "NOT MATERIALIZED"
+        // keeps SQLite from reading all messages of the clan first.
         var messages = call.Store.Records<Message>(
             $"""
             WITH visible AS NOT MATERIALIZED (

@@ -319,8 +319,8 @@ static class Clans
     static ClanRecord FindClan(Call call, string clan) => Find(call, clan) is [var found] ? found : throw new Refusal("there is no such clan", NoSuchClan);
 
     /// <summary>
-    /// Returns the clan with this tag, or an empty list if there is none. Finds only one clan at a time, because SQLite would add up the members of all clans to
-    /// find several.
+    /// Returns the clan with this tag, or an empty list if there is none. Finds only one clan at a time, because SQLite would add up the members of all clans
+    /// to find several.
     /// </summary>
     public static List<ClanRecord> Find(Call call, string tag) => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag = {tag}");
 
