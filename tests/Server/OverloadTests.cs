@@ -179,6 +179,23 @@ public class OverloadTests : ServerTest
     }
 
     [Fact]
+    public async Task With_thousands_of_players_friends_find_a_player_by_a_new_name_at_once()
+    {
+        Login player = await LogIn("phone"),
+            friend = await LogIn("tablet");
+        AddPlayers();
+        foreach (string name in (string[])["Moth", "Newt"])
+        {
+            Assert.Empty(await Search(name));
+            await Post("social.saveusernick", $$"""{"nick":"{{name}}"}""", player.Session);
+            Assert.Equal(player.Tag, (string)Assert.Single(await Search(name))!["usertag"]!);
+        }
+
+        async Task<JsonArray> Search(string name) =>
+            (await Post("social.personalrank", $$"""{"listtype":15,"search":"{{name}}"}""", friend.Session))["data"]!["arrfriendinfo"]!.AsArray();
+    }
+
+    [Fact]
     public async Task Analytics_events_are_stored_only_for_as_many_players_as_the_operator_allows()
     {
         Login[] players = [await LogIn("phone"), await LogIn("tablet"), await LogIn("laptop")];

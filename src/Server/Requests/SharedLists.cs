@@ -30,6 +30,16 @@ sealed class SharedLists
         bool IsValid(DateTimeOffset computed, DateTimeOffset expires) => computed <= call.Now && call.Now < expires;
     }
 
+    /// <summary>Replaces entries of a list with current ones. Does nothing if the list is not kept, because it is computed for the next request then.</summary>
+    public void Replace<T>(string name, Predicate<T> isOutdated, IEnumerable<T> current)
+    {
+        if (!lists.TryGetValue(name, out var found))
+            return;
+        var list = (List<T>)found.List;
+        list.RemoveAll(isOutdated);
+        list.AddRange(current);
+    }
+
     /// <summary>Computes all lists anew when somebody next asks for them.</summary>
     public void Clear() => lists.Clear();
 }

@@ -21,6 +21,9 @@ static class Players
     /// </summary>
     const int PlayersAround = 200;
 
+    /// <summary>The shared list of all players' names.</summary>
+    const string NamesList = "names";
+
     static readonly Comparer<(long Score, string Tag)> monthOrder = Comparer<(long Score, string Tag)>.Create(
         static (one, other) => one.Score == other.Score ? string.CompareOrdinal(one.Tag, other.Tag) : other.Score.CompareTo(one.Score)
     );
@@ -32,6 +35,7 @@ static class Players
             UPDATE player SET nick = {call.Name("nick")}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
             """
         );
+        UpdateNameInSearch(call);
         Newcomers.CreateCountryNeighbours(call);
         return Profile(call, call.Player);
     }
@@ -260,7 +264,7 @@ static class Players
         [
             text.ToUpperInvariant(),
             .. call
-                .Lists.Get(call, "names", () => call.Store.Records<Name>($"SELECT tag, nick, crowd, points FROM player"))
+                .Lists.Get(call, NamesList, () => call.Store.Records<Name>($"SELECT tag, nick, crowd, points FROM player"))
                 .Where(player => player.Nick.Contains(text, StringComparison.OrdinalIgnoreCase))
                 .OrderByDescending(player => player.Crowd == "" || player.Crowd == addressHash)
                 .ThenBy(static player => player.Nick.Length)
@@ -276,6 +280,14 @@ static class Players
                 .Take(MaxSearchResults),
         ];
     }
+
+    /// <summary>Makes the search find the caller by their new name at once, because players tell it to their friends, who then search for it.</summary>
+    public static void UpdateNameInSearch(Call call) =>
+        call.Lists.Replace(
+            NamesList,
+            player => player.Tag == call.Player,
+            call.Store.Records<Name>($"SELECT tag, nick, crowd, points FROM player WHERE tag = {call.Player}")
+        );
 
     /// <summary>The caller and their friends, in the order of the month's ranking.</summary>
     static List<PlayerRecord> FriendsRanking(Call call) =>

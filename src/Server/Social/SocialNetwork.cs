@@ -22,7 +22,8 @@ static class SocialNetwork
     {
         // Ignores the address of the player's picture, because other players' clients would send requests to whatever server this address names.
         string name = call.Name("first_name").Replace('_', ' ');
-        call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''");
+        if (call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''") > 0)
+            Players.UpdateNameInSearch(call);
         Newcomers.AddNeighbourFriends(call);
         return call.Store.All($"SELECT network, nick FROM player WHERE tag = {call.Player}", row => new
         {
