@@ -74,6 +74,25 @@ public sealed class NamesAndFacesTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_face_chosen_on_one_computer_replaces_the_one_on_the_players_other_computer()
+    {
+        string first = Path.Combine(folder, "first"),
+            second;
+        using (var game = StartOnline(first))
+        {
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+            second = CopyAfterKill(first);
+        }
+        using (var game = StartOnline(second))
+        {
+            OwnProfile.Instance.SetAvatar("23");
+            game.WaitFor(() => SeenByFriend() == "23");
+        }
+        using (var game = StartOnline(first))
+            game.WaitFor(() => OwnProfile.Instance.Avatar == "23");
+    }
+
+    [Fact]
     public async Task Every_server_response_that_lists_players_includes_their_faces()
     {
         Login player = await LogIn("somebody"),

@@ -20,7 +20,12 @@ public sealed class OwnProfileTests : OnlineGameTest
             Me.Rename("Zoë");
             Assert.Equal(("Zoë", (int)ISOCountryCode.IE, null), (Me.Profile.nick, Me.Profile.country, Me.Clan));
         }
-        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        var release = new TaskCompletionSource();
+        var connection = new ResponseLosingConnection { Holds = ("saveusernick", release.Task) };
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection)).WaitFor(() => connection.IsHolding);
+        // The server has sent a profile without the name by now.
+        Assert.Equal("Zoë", Me.Profile.nick);
+        release.SetResult();
         game.WaitFor(() => OnServer() is ("Zoë", (int)ISOCountryCode.IE));
         Assert.Empty(game.Errors);
     }
