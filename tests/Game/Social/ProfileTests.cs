@@ -118,6 +118,17 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
+    public void Two_players_who_have_added_each_other_are_told_that_they_are_friends()
+    {
+        using var game = StartOnline(folder);
+        string other = LetOtherPlayerAddThisOne();
+        UIUserProfilePopup.Open(new() { usertag = other });
+        game.WaitFor(() => game.Find("Profile.Befriend") != null).Step(1);
+        game.Choose("Profile.Befriend").WaitFor(() => game.Find("Profile.Part") != null).Step(1);
+        Assert.Contains(Language.Get("Profile.Friends", new FriendInfoS { usertag = other }.DisplayName), Words());
+    }
+
+    [Fact]
     public void Profile_buttons_work_again_after_the_profile_was_closed_before_the_response()
     {
         using var game = StartOnline(folder);
@@ -227,6 +238,13 @@ public sealed class ProfileTests : OnlineGameTest
         game.Press(Key.Enter).Step(1);
         Assert.Equal(name, given);
         Assert.Equal(name == null, game.IsOpen("UserInput"));
+    }
+
+    string LetOtherPlayerAddThisOne()
+    {
+        var other = LogIn("friend").Result;
+        Befriend(other, AppUtils.GetUserTag()).Wait();
+        return other.Tag;
     }
 
     string LetFriendJoin(string clan)

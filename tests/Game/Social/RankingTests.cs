@@ -28,6 +28,13 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_player_far_behind_the_best_is_shown_after_them_with_their_own_rank()
+    {
+        var list = new FriendList { arrfriendinfo = [new(), new(), new()], own = 4999 };
+        Assert.Equal([0, 1, 4999], list.Ranking.Select(row => row.Place));
+    }
+
+    [Fact]
     public void An_open_ranking_updates_without_changing_the_scroll_position()
     {
         using var game = StartOnline(folder);
