@@ -27,6 +27,7 @@ public class FairsTests : FolderTest
         using var game = Start();
         GameHost.Game.AddStars(6, ignoreSave: false);
         game.StepUntil(IsSignShown);
+        Assert.Equal("Fair.Open", game.Find<ButtonArea>("ButtonArea").Plate.Words.Key);
         UIMainController.Open<UISettingsWindow>();
         game.Step(20);
         game.Press(Key.Escape);

@@ -35,6 +35,9 @@ public class GuestTests : FolderTest
             Assert.StartsWith("Guest.hedgehog.", UIGameWindow.Instance!.GetInChildren<BubbleTip>()!.GetInChildren<Caption>()!.Key);
             UIGameWindow.Instance.DisableAllBubbleTips();
             game.StepUntil(() => Visit == null);
+            // The next guest does not follow at once.
+            game.Step(60);
+            Assert.Null(Visit);
             Assert.Empty(game.Errors);
         }
     }
@@ -110,6 +113,8 @@ public class GuestTests : FolderTest
         Assert.Equal(usual, audience.GetAllInChildren<Skeleton>().Count);
         game.Choose("Back").Step(1);
         Assert.Equal("win", Visit!.GetInChildren<Character>()!.Player.ClipName);
+        // After the celebration, the guest continues the visit.
+        game.StepUntil(() => Visit == null);
         Assert.Empty(game.Errors);
     }
 
