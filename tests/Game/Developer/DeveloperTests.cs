@@ -141,6 +141,7 @@ public sealed class DeveloperTests : OnlineGameTest
         using (new Host(dataFolder: Data))
         {
             Directory.CreateDirectory(Data);
+            File.WriteAllText(last, "from an earlier run");
             LogFile.Start();
             App.Log.Warn("just before the crash");
         }

@@ -82,6 +82,9 @@ public sealed class ReminderTests : FolderTest
         game.Minimise().Idle(TimeSpan.FromDays(1)).Restore().Step(1);
         Assert.Equal([$"17 20:00 {Language.Get("PushEnablePopup.Title")}"], phone.Shown);
         Assert.True(game.IsOpen(TestFeature.Window));
+        // The window opens only on the first return after the reminder.
+        game.Press(Key.Escape).Step(1).Minimise().Idle(TimeSpan.FromMinutes(1)).Restore().Step(1);
+        Assert.False(game.IsOpen(TestFeature.Window));
     }
 
     [Fact]

@@ -68,6 +68,7 @@ public sealed class RateUsTests : FolderTest
         Assert.False(game.IsOpen("RateUsPopup"));
         Assert.Equal(10, StorageController.Progress.EverRatedUs);
 
+        StorageController.Progress.EverRatedUs = 0;
         UIMainController.Open<UIRateUsPopup>();
         game.Step(1).Tap("RateUs.Great").Step(2).Tap("RateUs.Rate").Step(1);
         Assert.Equal("https", device.Opened[^1].Scheme);
