@@ -39,12 +39,10 @@ static class Analytics
     /// </summary>
     public static object? Upload(Call call)
     {
-        if (!IsRecorded(call))
-            return null;
         long today = call.UnixDay;
         long storedToday = call.Store.Value<long>($"SELECT count(*) FROM event WHERE day = {today} AND player = {call.Player}");
         var events = call.Objects("events").ToList();
-        bool isWithinLimit = call.AllowEvents(events.Count);
+        bool isWithinLimit = IsRecorded(call) && call.AllowEvents(events.Count);
         foreach (var happened in events)
         {
             string id = happened.Text("id"),
@@ -68,11 +66,15 @@ static class Analytics
     }
 
     // Whether the events of this player are stored. If there are more players than the limit, these are the players whose tags come first in the alphabet: tags are
-    // random, and the players stay the same from day to day.
-    static bool IsRecorded(Call call) =>
-        call.Lists.Get(call, "first player without events", () =>
-            call.Store.All($"SELECT tag FROM player ORDER BY tag LIMIT 1 OFFSET {call.MaxPlayersWithEvents}", static row => row.GetString(0))
-        )
-            is not [var first]
-        || string.CompareOrdinal(call.Player, first) < 0;
+    // random, and the players stay the same from day to day. Neighbours (simulated players) and players who have left do not count.
+    static bool IsRecorded(Call call)
+    {
+        long earliest = call.UnixSeconds - DaysKept * Call.SecondsPerDay;
+        var others = call.Lists.Get(call, "first player without events", () =>
+            call.Store.All($"SELECT tag FROM player WHERE came > 0 AND seen > {earliest} ORDER BY tag LIMIT 1 OFFSET {call.MaxPlayersWithEvents}", static row =>
+                row.GetString(0)
+            )
+        );
+        return call.MaxPlayersWithEvents > 0 && (others is not [var first] || string.CompareOrdinal(call.Player, first) < 0);
+    }
 }

@@ -198,13 +198,31 @@ public class OverloadTests : ServerTest
     [Fact]
     public async Task Analytics_events_are_stored_only_for_as_many_players_as_the_operator_allows()
     {
-        Login[] players = [await LogIn("phone"), await LogIn("tablet"), await LogIn("laptop")];
-        Login[] sorted = [.. players.OrderBy(static player => player.Tag, StringComparer.Ordinal)];
-        maxPlayersWithEvents = (int)(long)RunSql($"SELECT count(*) FROM player WHERE tag <= '{sorted[1].Tag}'")!;
+        maxPlayersWithEvents = 2;
         Restart();
-        foreach (var player in players)
-            Assert.Equal("ok", Status(await Post("analytics.upload", """{"events":[{"id":"1","event":"x"}]}""", player.Session)));
-        Assert.Equal($"{sorted[0].Tag},{sorted[1].Tag}", RunSql("SELECT group_concat(player) FROM (SELECT player FROM event ORDER BY player)"));
+        // This player has left, and does not count.
+        await Post("state.check", login: (await LogIn("computer")).Session);
+        clock.Now += TimeSpan.FromDays(70);
+        Login[] players = [await LogIn("phone"), await LogIn("tablet"), await LogIn("laptop")];
+        await UploadAll();
+        Assert.Equal(string.Join(',', players.Select(static player => player.Tag).Order(StringComparer.Ordinal).Take(2)), Recorded());
+
+        // Even if no new events are stored, the old ones are deleted.
+        maxPlayersWithEvents = 0;
+        Restart();
+        clock.Now += TimeSpan.FromDays(70);
+        await UploadAll();
+        Assert.Null(Recorded());
+
+        async Task UploadAll()
+        {
+            foreach (var player in players)
+                await Post("state.check", login: player.Session);
+            foreach (var player in players)
+                Assert.Equal("ok", Status(await Post("analytics.upload", """{"events":[{"id":"1","event":"x"}]}""", player.Session)));
+        }
+
+        string? Recorded() => RunSql("SELECT group_concat(player) FROM (SELECT player FROM event ORDER BY player)") as string;
     }
 
     [Fact]
