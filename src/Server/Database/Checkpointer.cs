@@ -70,22 +70,16 @@ sealed class Checkpointer : IDisposable
     /// Lets the next request write at the beginning of the log again. SQLite does that only after a checkpoint during which nobody has written. On a busy server,
     /// there is none, and the log would grow until a request has to flush hundreds of megabytes to the disk, while all others wait.
     /// </summary>
-    async Task ReuseWal()
+    Task ReuseWal()
     {
-        try
-        {
-            // Has hardly anything left to copy, so it usually ends before the next request writes. Only then does SQLite also flush the database file. That takes
-            // longest, and no request has to wait for it.
-            Checkpoint("PASSIVE");
-            await runBetweenRequests(() => Checkpoint("PASSIVE"));
-        }
-        catch (SqliteException)
-        {
-            // For example, the disk is full. The log keeps all changes until a later checkpoint succeeds.
-        }
+        // Has hardly anything left to copy, so it usually ends before the next request writes. Only then does SQLite also flush the database file. That takes
+        // longest, and no request has to wait for it.
+        MaintainWal(isServerBusy: true);
+        return runBetweenRequests(() => MaintainWal(isServerBusy: true));
     }
 
-    void MaintainWal()
+    /// <param name="isServerBusy">Whether the log must not be truncated now, unless it may contain deleted data.</param>
+    void MaintainWal(bool isServerBusy = false)
     {
         if (!PrivateFile.HasFreeSpace(connection.DataSource))
             return;
@@ -93,7 +87,7 @@ sealed class Checkpointer : IDisposable
         {
             long written = ReadWritten();
             var (isBusy, pages, done) = Checkpoint("PASSIVE");
-            bool isServerBusy = pages > BusyPages && pages != lastPages;
+            isServerBusy |= pages > BusyPages && pages != lastPages;
             lastPages = pages;
             // Stops if some changes are still only in the log, or if another server is running a checkpoint, because SQLite then does not report how much of
             // the log is copied.
