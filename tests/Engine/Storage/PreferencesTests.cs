@@ -24,6 +24,43 @@ public sealed class PreferencesTests : FolderTest
     }
 
     [Fact]
+    public void Values_set_just_before_the_game_is_minimised_or_while_it_is_survive_a_kill()
+    {
+        using var host = Start();
+        Preferences.SetInt("level", 1);
+        host.Minimise();
+        Assert.Equal(1, LevelAfterKill());
+        Preferences.SetInt("level", 2);
+        Assert.Equal(2, LevelAfterKill());
+
+        int LevelAfterKill()
+        {
+            int level;
+            using (new Host(dataFolder: CopyAfterKill(folder)))
+                level = Preferences.GetInt("level");
+            host.App.MakeCurrent();
+            return level;
+        }
+    }
+
+    [Fact]
+    public void Each_change_reaches_the_backup_copy_within_seconds()
+    {
+        using var host = Start();
+        for (int level = 1; level <= 2; level++)
+        {
+            Preferences.SetInt("level", level);
+            host.Step(6);
+            Assert.True(SpinWait.SpinUntil(() => host.App.BackgroundTasks == 0, TimeSpan.FromMinutes(1)));
+            string copy = CopyAfterKill(folder);
+            File.Delete(Path.Combine(copy, "preferences.json"));
+            using (new Host(dataFolder: copy))
+                Assert.Equal(level, Preferences.GetInt("level"));
+            host.App.MakeCurrent();
+        }
+    }
+
+    [Fact]
     public void A_damaged_byte_anywhere_in_the_file_does_not_change_a_value()
     {
         using (Start())

@@ -95,7 +95,22 @@ public sealed class SafeFileTests : FolderTest
                     Assert.True(found.Value == written || found.Value == $"{i}", $"read {found.Value} after write {i} in {path}");
                     Assert.Equal(Loss.Nothing, found.Loss);
                 }
+                // A copy that could not be written is written by the next attempt.
+                Assert.Null(file.WriteBackup());
+                File.Delete(path);
+                Assert.Equal(new(written, Loss.Nothing), Read(path));
             }
+    }
+
+    [Fact]
+    public void Content_that_a_crash_left_in_a_temporary_file_survives_a_failed_write_after_the_restart()
+    {
+        File.WriteAllText(Kept + ".new", "<1>");
+        Assert.Equal("1", Read(Kept).Value);
+        Disk.Current = new FailingDisk(0, half: true);
+        Assert.NotNull(new SafeFile(Kept).Write(Content(2)));
+        Disk.Current = new();
+        Assert.Equal(new("1", Loss.Nothing), Read(Kept));
     }
 
     [Fact]
@@ -110,6 +125,8 @@ public sealed class SafeFileTests : FolderTest
 
         Damage(secondsAfterCopy: 3);
         Assert.Equal(new("1", Loss.Some), Read(Kept));
+        // Both damaged files are kept, because an earlier one may contain more.
+        Assert.True(File.Exists(Kept + ".damaged-2"));
 
         void Damage(int secondsAfterCopy)
         {
