@@ -79,7 +79,7 @@ public class TouchTests
     }
 
     [Fact]
-    public void A_button_disabled_covered_or_hidden_while_pressed_does_not_click()
+    public void A_button_disabled_covered_hidden_or_minimised_while_pressed_does_not_click()
     {
         using var host = new Host();
         Button first = App.Root.Add(new Button { X = -200 }),
@@ -101,8 +101,9 @@ public class TouchTests
         Touch(() => App.Root.Add(new ScreenOverlay()).DestroyAfter(.1f));
         host.Step(.2f);
         Touch(() => second.Scale = 0);
-        Assert.Equal(0, clicks);
         second.Scale = 1;
+        Touch(() => host.Minimise().Restore());
+        Assert.Equal(0, clicks);
         // Two fingers on one button click it only once.
         Touch(() => host.TapAt(new(200, 0)));
         Assert.Equal(1, clicks);

@@ -66,6 +66,9 @@ public class TextFieldTests
         Assert.Equal("Abcd", field.Text);
         host.Type("efg");
         Assert.Equal("Abcde", field.Text);
+        // Typing over selected text works in a full field too.
+        host.Press(Key.SelectAll).Type("xyz");
+        Assert.Equal("Xyz", field.Text);
         field.Text = "123456";
         Assert.Equal("12345", field.Text);
         field.Text = "";
