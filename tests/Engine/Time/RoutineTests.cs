@@ -35,6 +35,25 @@ public class RoutineTests
         Assert.Equal("later", lines[^1]);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(4)]
+    public void A_wait_in_real_time_takes_as_long_at_any_game_speed(float speed)
+    {
+        using var host = new Host();
+        static IEnumerator<Wait> Steps()
+        {
+            yield return Wait.RealSeconds(1);
+        }
+        App.Clock.Scale = speed;
+        host.Step(10);
+        var routine = App.Root.Run(Steps());
+        host.Step(.9f);
+        Assert.False(routine.IsDone);
+        host.Step(.1f);
+        Assert.True(routine.IsDone);
+    }
+
     [Fact]
     public void A_routine_started_by_a_touch_that_waits_a_frame_continues_in_the_next_frame()
     {
@@ -125,6 +144,29 @@ public class RoutineTests
         App.After(0, () => lines.Add("delayed"));
         host.Step();
         Assert.Equal(["posted", "routine", "delayed", "update", "late update", "end of frame"], lines);
+    }
+
+    [Fact]
+    public void Background_work_started_while_quitting_is_finished_before_the_app_ends()
+    {
+        using var host = new Host();
+        using var hasBegun = new ManualResetEventSlim();
+        bool isSent = false;
+        App.Quitting += () =>
+        {
+            App.RunInBackground(SendLastRequest, _ => { });
+            // Waits here, because on a busy computer another thread may begin late.
+            hasBegun.Wait();
+        };
+        host.Close();
+        Assert.True(isSent);
+
+        bool SendLastRequest()
+        {
+            hasBegun.Set();
+            Thread.Sleep(100);
+            return isSent = true;
+        }
     }
 
     [Fact]
