@@ -8,7 +8,7 @@ using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Reminders;
 
-/// <summary>Each test starts at noon on the 15th.</summary>
+/// <summary>Each test starts at noon on the 15th, in a time zone 7 hours behind UTC.</summary>
 public sealed class ReminderTests : FolderTest
 {
     readonly FakeNotifications phone = new();
@@ -17,6 +17,7 @@ public sealed class ReminderTests : FolderTest
     GameHost Start(bool? choice = true) =>
         GameHost.StartOnMap(
             folder,
+            settings => settings with { StartTime = new(2030, 5, 15, 12, 0, 0, TimeSpan.FromHours(-7)) },
             prepare: () =>
             {
                 Device.Notifications = phone;
