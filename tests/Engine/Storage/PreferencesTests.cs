@@ -61,6 +61,19 @@ public sealed class PreferencesTests : FolderTest
     }
 
     [Fact]
+    public void Values_are_stored_again_after_a_file_that_could_not_be_read_was_deleted()
+    {
+        File.WriteAllText(StoredFile, "{\"level\":1}");
+        using (new Host(() => Disk.Current = new FaultyDisk { Held = (".json", 1000) }, folder))
+        {
+            Preferences.DeleteAll();
+            Preferences.SetInt("level", 2);
+        }
+        using (Start())
+            Assert.Equal(2, Preferences.GetInt("level"));
+    }
+
+    [Fact]
     public void A_damaged_byte_anywhere_in_the_file_does_not_change_a_value()
     {
         using (Start())

@@ -263,6 +263,11 @@ public sealed class SaveTests : IDisposable
 
         disk.IsFull = false;
         second.Step(11);
+        // The player is warned again if the disk fills up a second time.
+        disk.IsFull = true;
+        SetCoins(600);
+        second.Step();
+        Assert.Equal(2, warnings);
         using var third = Start();
         Assert.Equal(502, StorageController.Progress.Coins);
     }
