@@ -70,5 +70,10 @@ public class ControlTests
         Assert.Equal((false, 0), (countries.IsOpen, backPresses));
         host.Press(Key.Escape);
         Assert.Equal(1, backPresses);
+
+        // The open list shows the old entries, so it closes when there are new ones.
+        host.Tap("Countries");
+        countries.Options = ["Elsewhere"];
+        Assert.Equal((-1, false), (countries.Selected, countries.IsOpen));
     }
 }

@@ -47,7 +47,7 @@ public class ScrollTests
     }
 
     [Fact]
-    public void Lists_and_pages_hidden_during_a_drag_come_to_rest_when_they_are_shown_again()
+    public void Lists_and_pages_hidden_or_minimised_during_a_drag_come_to_rest_when_they_are_shown_again()
     {
         using var host = new Host();
         var list = List(20);
@@ -59,7 +59,10 @@ public class ScrollTests
             Children = [new(), new()],
         };
         App.Root.Add(pages);
-        host.Step().Down(Vector2.Zero).Step().Move(new(0, -200)).Step();
+        host.Step().Down(Vector2.Zero).Step().Move(new(0, -200)).Step().Minimise().Restore().Step(2);
+        Assert.Equal(0, list.Content!.Y);
+
+        host.Down(Vector2.Zero).Step().Move(new(0, -200)).Step();
         list.Active = false;
         host.Up(Vector2.Zero).Down(new(0, -600)).Step().Move(new(-300, -600)).Step();
         pages.Active = false;
@@ -268,6 +271,9 @@ public class ScrollTests
 
         view.Page = 2;
         host.Step(1);
+        view.Children[2].Destroy();
+        host.Step();
+        Assert.Equal(1, view.Page);
         view.DestroyChildren();
         host.Step();
         view.Add(new(), new());
