@@ -107,6 +107,9 @@ public class TouchTests
         // Two fingers on one button click it only once.
         Touch(() => host.TapAt(new(200, 0)));
         Assert.Equal(1, clicks);
+        // If the window never learns that the first touch has ended, only the second one clicks.
+        Touch(() => App.Touches.Down(right.X, right.Y, id: 1));
+        Assert.Equal(2, clicks);
     }
 
     [Fact]
