@@ -164,7 +164,8 @@ public class RoutineTests
         bool SendLastRequest()
         {
             hasBegun.Set();
-            Thread.Sleep(100);
+            // Much shorter than the app waits at most.
+            Thread.Sleep(20);
             return isSent = true;
         }
     }
