@@ -77,13 +77,27 @@ public sealed class WheelTests : FolderTest
         using (var game = Start(folder))
         {
             StorageController.Part<WheelData>().hasTurned = false;
-            ResourceManager.GetSettings<WheelSettings>().rewards.InsertRange(0, Enumerable.Repeat(new Gift(Goods.Hearts, 1), 9));
+            // Other turns never win these carrots.
+            var carrots = FieldJson.Read<Gift>("""{ "id": "Carrot", "amount": 20, "weight": 0 }""");
+            ResourceManager.GetSettings<WheelSettings>().rewards = [new(Goods.Hearts, 1), carrots, new(Goods.Hearts, 1)];
             UIMainController.Open<UIWheelWindow>();
             game.Step(1);
             game.Tap("Present").Step(1);
         }
         using var again = GameHost.StartOnMap(folder);
         Assert.Equal((1000, 70, false), (Game.GetCoins(), Game.getCarrots(), WheelController.IsNextTurnFree));
+    }
+
+    [Fact]
+    public void The_wheel_stops_with_the_prize_under_the_pointer()
+    {
+        using var game = Start();
+        // The very first turn wins carrots.
+        StorageController.Part<WheelData>().hasTurned = false;
+        ResourceManager.GetSettings<WheelSettings>().rewards = [new(Goods.Hearts, 1), new(Goods.Carrots, 20), new(Goods.Coins, 1), new(Goods.Stars, 1)];
+        UIMainController.Open<UIWheelWindow>();
+        game.Step(1).Tap("Present").Step(5.2f);
+        Assert.Equal(Goods.Carrots.Name, game.Find("Disc")!.GetAllInChildren<GoodsIcon>().MaxBy(icon => icon.WorldPosition.Y)!.Name);
     }
 
     [Fact]
@@ -161,7 +175,8 @@ public sealed class WheelTests : FolderTest
         game.Step(1);
         Assert.Equal(coins >= 500, game.Find<KitButton>("Turnplate.Spin").IsPayable);
         game.Tap("Turnplate.Spin").Step();
-        Assert.Equal(left, Game.GetCoins());
+        // A turn that the player could not pay does not raise the price.
+        Assert.Equal((left, coins >= 500 ? 1000 : 500), (Game.GetCoins(), WheelController.Instance.Price));
         game.Step(7);
         Assert.True(game.IsOpen(opens));
     }
