@@ -216,6 +216,19 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
+    public void Automatic_spins_do_not_wait_for_the_celebration_of_a_level_that_the_player_left()
+    {
+        using var game = StartAutoSpins();
+        StorageController.Part<SlotsDataLT>().levelPoints = SlotLevel.PointsFor(2) - .1f;
+        game.StepUntil(() => App.Root.GetInChildren<SkeletalTitle>() != null).Press(Key.Escape).Step(1);
+        game.Choose("Booth");
+        int spins = GameHost.Game.GetSpinCount();
+        var button = Host.Middle(game.Find("Spin")!);
+        game.Down(button).Step(1.5f).Up(button).Step(15);
+        Assert.InRange(GameHost.Game.GetSpinCount(), spins + 2, int.MaxValue);
+    }
+
+    [Fact]
     public void Automatic_spins_wait_while_the_ribbon_of_a_new_level_is_shown()
     {
         using var game = StartAutoSpins();
