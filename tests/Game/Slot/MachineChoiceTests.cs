@@ -1,4 +1,6 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map.Travel;
+using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
@@ -55,6 +57,22 @@ public sealed class MachineChoiceTests : FolderTest
         Assert.Equal(3, Play(game));
         game.Press(Key.Escape).Step(1);
         game.Choose(MachineSign.ObjectName);
+        Assert.Equal(5, Play(game));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void After_a_switch_to_another_save_the_player_plays_at_the_machine_chosen_there()
+    {
+        using var game = Start(fairs: 2);
+        SlotMachines.Choose(Grand);
+        var other = FieldJson.Read<SaveUserData>($"{StorageController.Instance.data}");
+        SlotMachines.Choose(Usual);
+        game.Step(1);
+        Assert.Equal(3, Play(game));
+        game.Press(Key.Escape).Step(1);
+        GameServer.SwitchToSave(other);
+        game.WaitFor(() => UIGameWindow.IsMapVisible).Step(1);
         Assert.Equal(5, Play(game));
         Assert.Empty(game.Errors);
     }
