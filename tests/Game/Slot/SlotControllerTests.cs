@@ -146,7 +146,7 @@ public sealed class SlotControllerTests : FolderTest
         Force(Type.NoWins);
         Slot.settings.manualStop = manualStop;
         var button = Host.Middle(host.Find("Spin")!);
-        host.Down(button).Step(manualStop ? .1f : 1.5f).Up(button).Step(1);
+        host.Down(button).Step(manualStop ? .5f : 1.5f).Up(button).Step(1);
         Assert.Equal((!manualStop, manualStop), (Slot.controls.Auto, Slot.WaitsForStop));
         host.Down(button).Step(1.5f).Up(button).Step(12);
         Assert.Equal((49, false), (Game.getCarrots(), Slot.controls.Auto));
