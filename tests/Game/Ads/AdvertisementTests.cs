@@ -4,6 +4,7 @@ using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Ads;
@@ -274,12 +275,14 @@ public sealed class AdvertisementTests : FolderTest
         }
     }
 
-    [Fact]
-    public void No_act_starts_by_itself_during_a_free_spin()
+    [Theory]
+    [InlineData(1, 5)] // the free spin is still running
+    [InlineData(0, .5f)] // the spin has ended, and the player is about to start the next one
+    public void No_act_starts_by_itself_if_the_player_has_spun_since_the_mini_game(int freeSpins, float pause)
     {
         using var game = Start();
         StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
-        StorageController.Progress.Spin = 30;
+        StorageController.Progress.Spin = MachineStatistics.Instance.slotMachine.spin = 30;
         RemoteConfig.Current.RT_IL_LEVELCOMPLETE_INTERVAL = 1;
         game.App.Step(1000);
         var slot = SlotController.Instance;
@@ -287,9 +290,9 @@ public sealed class AdvertisementTests : FolderTest
         GameHost.Game.InvokeSlotMachineBodyChanged(false);
         game.Step(1);
         GameHost.Game.InvokeSlotMachineBodyChanged(true);
-        slot.controls.AddFreeSpins(1);
-        game.Step(5).Tap("Spin").Step(2);
-        Assert.Equal((true, false), (slot.ReelsSpin, Ads.IsShowing));
+        slot.controls.AddFreeSpins(freeSpins);
+        game.Step(pause).Tap("Spin").Step(7 - pause);
+        Assert.Equal((freeSpins > 0, false), (slot.ReelsSpin, Ads.IsShowing));
     }
 
     [Theory]
