@@ -153,6 +153,16 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
+    public void The_map_is_hidden_behind_the_machine_and_visible_again_when_the_player_leaves()
+    {
+        using var game = GameHost.StartOnMap();
+        game.Choose("Booth").Step(1);
+        Assert.Equal(0, App.Scenes.Current!.Opacity);
+        game.Press(Key.Escape).Step(1);
+        Assert.Equal(1, App.Scenes.Current!.Opacity);
+    }
+
+    [Fact]
     public void Holding_the_spin_button_without_carrots_asks_for_only_one_spin()
     {
         using var game = GameHost.StartOnMap();
