@@ -168,7 +168,9 @@ public class WindowTests
         game.Step(1);
         Assert.True(about.IsWindowCompletelyOpen());
         Assert.Equal((1, 1), (panel.Scale, panel.Opacity));
-        Assert.StartsWith("AboutPopup|", Windows.GetAllActiveWindowNameId());
+        // A window that is opened again while it is open is still on the stack only once.
+        about.OpenWindow();
+        Assert.Equal("AboutPopup|DataRemovePopup|GameUI", Windows.GetAllActiveWindowNameId());
     }
 
     [Fact]
@@ -273,6 +275,20 @@ public class WindowTests
             game.Step(2);
             game.Choose("WaitBackground.GoOn");
             Assert.False(game.IsOpen("WaitBackground"));
+        }
+    }
+
+    [Fact]
+    public void A_short_message_stays_long_enough_to_be_read_each_time()
+    {
+        using var game = GameHost.StartOnMap();
+        for (int i = 0; i < 2; i++)
+        {
+            UIInformationWindowPopup.TellComingSoon();
+            game.Step(1.5f);
+            Assert.True(game.IsOpen("InformationTextPopup"));
+            game.Step(3);
+            Assert.False(game.IsOpen("InformationTextPopup"));
         }
     }
 
