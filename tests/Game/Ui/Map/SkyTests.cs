@@ -8,7 +8,8 @@ public class SkyTests
         using var game = GameHost.StartOnMap();
         for (int i = 0; i < 2000 && !(game.Find("Paper plane") is { } plane && MathF.Abs(Host.Middle(plane).X) < 300); i++)
             game.Step(.5f);
-        game.Tap("Paper plane").Step(1.2f);
+        // The second tap of a double-click changes nothing.
+        game.Tap("Paper plane").Tap("Paper plane").Step(1.2f);
         Assert.True(game.IsOpen("InformationTextPopup"));
         Assert.False(game.IsOpen("FlyToolPopup"));
         Assert.Null(game.Find("Paper plane"));
