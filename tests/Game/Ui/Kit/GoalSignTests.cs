@@ -18,6 +18,17 @@ public sealed class GoalSignTests : IDisposable
     }
 
     [Fact]
+    public void New_progress_replaces_older_progress_to_which_the_bar_is_still_growing()
+    {
+        var bar = App.Root.Add(new GoalSign("icons/stars", () => null)).Bar;
+        bar.SetData(10, 10, needAnimation: true);
+        host.Step(.2f);
+        bar.SetData(10, 3);
+        host.Step(1);
+        Assert.Equal(3, bar.Value);
+    }
+
+    [Fact]
     public void The_time_left_disappears_when_there_is_no_time_limit_any_more()
     {
         int? left = 65;
