@@ -41,15 +41,17 @@ public sealed class PendingRewardTests : FolderTest
             // The counter shows the coins only when they have landed there, though the player already has them.
             var counter = UIGameWindow.Instance!.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins);
             Assert.Equal(1005, counter.GetTextValue());
+            Game.AddRewardCoins(10);
+            Assert.Equal(1015, counter.GetTextValue());
             next.Tap("LateRewards.Thanks").Step(4);
-            Assert.Equal((1135, 3, 1135), (Game.GetCoins(), Game.GetCurrency(SoftCurrencyType.Keys), counter.GetTextValue()));
+            Assert.Equal((1145, 3, 1145), (Game.GetCoins(), Game.GetCurrency(SoftCurrencyType.Keys), counter.GetTextValue()));
             Assert.InRange(Game.GetInfinityLivesTimeLeft(), 4190, 4200);
             Assert.Empty(next.Errors);
         }
         using (var last = Start(2))
         {
             Assert.False(last.IsOpen("LateRewardsPopup"));
-            Assert.Equal(1135, Game.GetCoins());
+            Assert.Equal(1145, Game.GetCoins());
         }
     }
 
