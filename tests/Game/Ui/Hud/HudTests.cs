@@ -60,17 +60,18 @@ public class HudTests
     }
 
     [Fact]
-    public void Timed_effects_show_a_countdown_and_the_double_collecting_sign_disappears_at_its_end()
+    public void Timed_effects_show_a_countdown_until_they_end()
     {
         using var game = GameHost.StartOnMap();
-        GameHost.Game.UseInfinityLives(80000);
+        GameHost.Game.UseInfinityLives(65);
         GameHost.Game.DoubleChip.AddTime(65);
-        Hud.UpdateElements();
         game.Step(3);
-        Assert.Contains("22:13:17", Text(Hud.Hearts));
+        // While lives are unlimited, their number is hidden.
+        Assert.Equal("01:02|", Text(Hud.Hearts));
         Assert.Contains("01:02", Text(game.Find("DoubleCollect")!));
         game.Skip(TimeSpan.FromMinutes(1)).Step(3);
         Assert.Null(game.Find("DoubleCollect"));
+        Assert.Equal("Full|5", Text(Hud.Hearts));
     }
 
     [Theory]
