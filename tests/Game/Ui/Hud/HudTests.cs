@@ -97,6 +97,15 @@ public class HudTests
         GameHost.Game.AddRewardCoins(11450);
         Hud.ShowHUD();
         Assert.Equal(12450, coins.GetTextValue());
+
+        // So do those of a window that is opened again.
+        var shop = UIMainController.Open<UIBankShopPopup>();
+        var coinsInShop = shop.GetInChildren<UICurrencyController>()!.GetCurrencyItem(SoftCurrencyType.Coins);
+        shop.CloseWindow();
+        game.StepUntil(shop.IsWindowCompletelyClosed);
+        GameHost.Game.AddRewardCoins(50);
+        shop.OpenWindow();
+        Assert.Equal(12500, coinsInShop.GetTextValue());
     }
 
     [Fact]
