@@ -27,6 +27,9 @@ public sealed unsafe class SoundDevice : IDisposable
     Action? whenOpened;
     SDL_AudioStream* stream;
 
+    // Why SDL's sound could not be initialised. Null if it could. Opening the output then fails too, but does not say why.
+    string? initProblem;
+
     /// <param name="log">Logs why there is no sound. Called from any thread.</param>
     /// <param name="whenOpened">Called from any thread when the output has been opened for the first time.</param>
     public SoundDevice(Mixer mixer, Action<string> log, Action? whenOpened = null)
@@ -37,7 +40,11 @@ public sealed unsafe class SoundDevice : IDisposable
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
         SilenceAlsaErrors();
         // Initialises SDL's sound only once and keeps it until the program ends, because SDL uses it in SDL_PollEvent, on the game thread.
-        work = Task.Run(static () => SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO));
+        work = Task.Run(() =>
+        {
+            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+                initProblem = SDL_GetError();
+        });
         OpenOrClose(true);
         App.VisibilityChanged += isVisible =>
         {
@@ -84,7 +91,7 @@ public sealed unsafe class SoundDevice : IDisposable
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(self));
         if (stream == null)
         {
-            log($"no sound: {SDL_GetError()}");
+            log($"no sound: {initProblem ?? SDL_GetError()}");
             return;
         }
         mixer.HasDevice = true;
