@@ -36,6 +36,15 @@ public sealed class ProgramTests : ServerTest
         Assert.NotEqual(0L, RunSql("SELECT count(*) FROM player", database));
     }
 
+    [LinuxFact]
+    public async Task Without_a_display_the_program_says_why_it_cannot_open_its_window()
+    {
+        using var program = Start([], display: "none");
+        Assert.Contains("none not available", await program.StandardError.ReadToEndAsync());
+        await program.WaitForExitAsync();
+        Assert.Equal(1, program.ExitCode);
+    }
+
     /// <summary>Runs the program until a condition is true, and ends it with a signal.</summary>
     /// <param name="before">Called before the program is ended.</param>
     async Task RunUntil(Func<bool> condition, string[] options, Func<Task>? before = null)
@@ -57,12 +66,12 @@ public sealed class ProgramTests : ServerTest
         }
     }
 
-    Process Start(string[] options) =>
+    Process Start(string[] options, string display = "dummy") =>
         Process.Start(
             new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Hopreel.Desktop.dll"), "--data", Data, "--mute", .. options])
             {
                 RedirectStandardError = true,
-                Environment = { ["SDL_VIDEO_DRIVER"] = "dummy" },
+                Environment = { ["SDL_VIDEO_DRIVER"] = display },
             }
         )!;
 }

@@ -1,0 +1,110 @@
+using Hopreel.Engine.Window;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Hopreel.Tests.Engine.Window;
+
+/// <summary>Uses a window that no display shows, without a graphics card.</summary>
+[Collection("SDL")]
+public sealed unsafe class GameWindowTests : IDisposable
+{
+    readonly GameWindow window;
+    readonly Host host = new();
+
+    public GameWindowTests()
+    {
+        SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "dummy", SDL_HintPriority.SDL_HINT_OVERRIDE);
+        window = GameWindow.Open("test", (270, 480), out string problem) ?? throw new InvalidOperationException(problem);
+    }
+
+    static SDL_Window* OpenWindow
+    {
+        get
+        {
+            using var windows = SDL_GetWindows();
+            return windows![0];
+        }
+    }
+
+    public void Dispose()
+    {
+        host.Dispose();
+        window.Dispose();
+    }
+
+    [Fact]
+    public void The_game_stands_still_while_its_window_is_minimised_and_continues_afterwards()
+    {
+        int idleCalls = 0,
+            frame = 0,
+            framesMeanwhile = 0;
+        bool hasContinued = false;
+        App.Idling += () =>
+        {
+            if (++idleCalls == 1)
+                frame = App.Clock.Frame;
+            framesMeanwhile = App.Clock.Frame - frame;
+            if (idleCalls == 3)
+                Push(SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
+            if (idleCalls == 50)
+                Push(SDL_EventType.SDL_EVENT_QUIT);
+        };
+        App.After(.1f, () => Push(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED));
+        App.After(.5f, () =>
+        {
+            hasContinued = idleCalls > 0;
+            App.Quit();
+        });
+        window.Run(host.App);
+        Assert.True(hasContinued);
+        Assert.Equal(0, framesMeanwhile);
+    }
+
+    [Fact]
+    public void A_window_that_only_gets_higher_is_drawn_down_to_its_lower_end()
+    {
+        byte brightness = 0;
+        App.Root.Add(new WhiteArea());
+        App.After(.1f, () => window.Resize(270, 600));
+        App.After(.3f, () =>
+        {
+            // The picture keeps its shape, so it now ends 60 pixels above the lower end.
+            brightness = ReadRed(135, 530);
+            App.Quit();
+        });
+        window.Run(host.App);
+        Assert.Equal(255, brightness);
+    }
+
+    [Fact]
+    public void The_system_sends_typed_text_only_while_a_text_field_has_the_focus()
+    {
+        var states = new List<bool>();
+        var field = App.Root.Add(new TextField("none", new()) { Width = 400, Height = 100 });
+        new Sequence().Call(Note).Call(field.Focus).Wait(.1f).Call(Note).Call(() => field.Destroy()).Wait(.1f).Call(Note).Call(App.Quit);
+        window.Run(host.App);
+        Assert.Equal([false, true, false], states);
+
+        void Note() => states.Add(SDL_TextInputActive(OpenWindow));
+    }
+
+    static byte ReadRed(int x, int y)
+    {
+        byte red,
+            other;
+        SDL_ReadSurfacePixel(SDL_GetWindowSurface(OpenWindow), x, y, &red, &other, &other, &other);
+        return red;
+    }
+
+    static void Push(SDL_EventType type)
+    {
+        var sent = new SDL_Event { type = (uint)type };
+        SDL_PushEvent(&sent);
+    }
+
+    sealed class WhiteArea : SceneObject
+    {
+        protected override void Draw(Painter painter) => painter.Canvas.DrawColor(SKColors.White);
+    }
+}
