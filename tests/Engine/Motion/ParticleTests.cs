@@ -1,16 +1,60 @@
+using SkiaSharp;
+
 namespace Hopreel.Tests.Engine.Motion;
 
 public class ParticleTests
 {
     [Fact]
-    public void A_one_time_burst_destroys_itself_when_it_ends()
+    public void A_one_time_effect_destroys_itself_when_it_ends()
     {
         using var host = new Host();
         var burst = App.Root.Add(new Particles(new("none") { Burst = 40, Lifetime = (.2f, .3f) }) { DestroysWhenDone = true });
+        var rain = App.Root.Add(
+            new Particles(
+                new("none")
+                {
+                    Rate = 60,
+                    Duration = .2f,
+                    Lifetime = (.1f, .1f),
+                }
+            )
+            {
+                DestroysWhenDone = true,
+            }
+        );
         host.Step(.15f);
-        Assert.True(burst.IsPlaying);
+        Assert.True(burst.IsPlaying && rain.IsPlaying);
         host.Step(.2f);
-        Assert.True(burst.IsDestroyed);
+        Assert.True(burst.IsDestroyed && rain.IsDestroyed);
+    }
+
+    [Fact]
+    public void Particles_that_are_gone_do_not_appear_in_the_next_effect()
+    {
+        using var host = new Host();
+        Add(8, -300);
+        Assert.True(HasLight());
+        host.Step(.2f);
+        Add(1, 300);
+        Assert.False(HasLight());
+
+        static void Add(int count, float x)
+        {
+            var style = new ParticleStyle("kit/glow")
+            {
+                Burst = count,
+                Lifetime = (.1f, .1f),
+                Size = (200, 200),
+                InWorldSpace = true,
+            };
+            App.Root.Add(new SceneObject { X = x }).Add(new Particles(style));
+        }
+
+        bool HasLight()
+        {
+            using var picture = SKBitmap.FromImage(host.Step().TakeScreenshot(1080, 1920));
+            return picture.GetPixel(240, 960) != SKColors.Black;
+        }
     }
 
     [Fact]

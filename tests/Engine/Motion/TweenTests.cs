@@ -43,10 +43,11 @@ public class TweenTests
         var box = App.Root.Add(new SceneObject());
         bool hasCompleted = false;
         var tween = box.FadeTo(0, 1).OnComplete(() => hasCompleted = true);
+        var endless = box.MoveXTo(10, .1f).Loop();
         host.Step(.2f);
         box.Destroy();
         host.Step(1);
-        Assert.True(tween.IsDone && !hasCompleted);
+        Assert.True(tween.IsDone && endless.IsDone && !hasCompleted);
         Assert.Empty(host.Errors);
     }
 
@@ -70,6 +71,40 @@ public class TweenTests
         host.Step(.2f);
         Assert.Equal("at 30", lines[^1]);
         Assert.True(sequence.IsDone);
+    }
+
+    [Fact]
+    public void An_endless_tween_plays_only_once_in_a_sequence()
+    {
+        using var host = new Host();
+        var box = App.Root.Add(new SceneObject());
+        var sequence = new Sequence(box).Append(box.MoveXTo(10, .1f).Loop()).Append(box.MoveYTo(10, .1f));
+        host.Step(.2f);
+        Assert.True(sequence.IsDone);
+        Assert.Equal(new Vector2(10, 10), box.Position);
+    }
+
+    [Fact]
+    public void A_callback_may_complete_its_own_tween_or_start_the_next_one()
+    {
+        using var host = new Host();
+        var box = App.Root.Add(new SceneObject());
+        int ends = 0;
+        Repeat();
+        host.Step();
+        Assert.Equal(1, ends);
+        host.Step();
+        Assert.Equal(2, ends);
+
+        void Repeat() =>
+            box.MoveXTo(10, 0)
+                .OnComplete(() =>
+                {
+                    if (++ends > 5)
+                        return;
+                    box.KillTweens(complete: true);
+                    Repeat();
+                });
     }
 
     [Fact]
@@ -106,8 +141,8 @@ public class TweenTests
     }
 
     [Theory]
-    [InlineData(false, "a b c a b c")]
-    [InlineData(true, "a b c")]
+    [InlineData(false, "a moved b c a moved b c")]
+    [InlineData(true, "a moved b c")]
     public void A_looping_sequence_skips_no_callback_where_one_loop_ends_and_the_next_begins(bool backAndForth, string expected)
     {
         using var host = new Host();
@@ -115,7 +150,7 @@ public class TweenTests
         var box = App.Root.Add(new SceneObject());
         new Sequence(box)
             .Call(() => called.Add("a"))
-            .Append(box.MoveXTo(10, .11f))
+            .Append(box.MoveXTo(10, .11f).OnComplete(() => called.Add("moved")))
             .Call(() => called.Add("b"))
             .Append(box.MoveXTo(20, .11f))
             .Call(() => called.Add("c"))

@@ -15,4 +15,17 @@ public class SkyTests
         Assert.Null(game.Find("Paper plane"));
         Assert.Empty(game.Errors);
     }
+
+    [Fact]
+    public void A_firework_rocket_bursts_and_leaves_nothing_behind()
+    {
+        using var host = new Host();
+        var sky = App.Root.Add(new SceneObject());
+        Fireworks.Launch(sky, new(0, 1), new(1, 5));
+        host.Step(.8f);
+        Assert.NotNull(host.Find("Firework"));
+        host.Step(2);
+        Assert.Empty(sky.Children);
+        Assert.Equal([sky], App.Root.Children);
+    }
 }
