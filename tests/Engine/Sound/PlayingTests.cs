@@ -80,6 +80,47 @@ public class PlayingTests
     }
 
     [Fact]
+    public void Stopped_sounds_do_not_count_towards_the_limit()
+    {
+        var source = new AudioSource(mixer);
+        for (int i = 0; i < 24; i++)
+        {
+            source.PlayOneShot(second);
+            Listen(.03f);
+            source.StopOneShots(second);
+            Listen(.03f);
+        }
+        source.PlayOneShot(second);
+        source.PlayOneShot(Tone(2, 0));
+        Assert.Equal(.5f, Listen(.1f)[^1], .01f);
+    }
+
+    [Fact]
+    public void A_missing_sound_is_silent_and_ends_at_once_even_as_a_loop()
+    {
+        var source = new AudioSource(mixer) { Clip = new("missing", []), Loop = true };
+        foreach (Action play in (Action[])[() => Listen(.01f), () => mixer.Advance(.01f)])
+        {
+            source.Play();
+            source.PlayOneShot(source.Clip);
+            play();
+            Assert.False(source.IsPlaying);
+        }
+    }
+
+    [Fact]
+    public void Another_clip_can_be_played_while_the_first_one_is_paused()
+    {
+        var source = new AudioSource(mixer) { Clip = second };
+        source.Play();
+        Listen(.1f);
+        source.Pause();
+        source.Clip = Tone(1, .2f);
+        source.Play();
+        Assert.Equal(.2f, Listen(.1f)[^1], .01f);
+    }
+
+    [Fact]
     public void A_clip_played_an_octave_higher_takes_half_the_time()
     {
         var source = new AudioSource(mixer);

@@ -50,8 +50,7 @@ public sealed class SoundBankTests : FolderTest
         short[] first = [.. Bank().Load("tap").Samples];
         string cached = Assert.Single(Directory.GetFiles(Path.Combine(folder, "cache")));
 
-        // A changed byte in the cached file shows whether the next load reads that file. The file never gets shorter, because Windows does not allow that while
-        // a clip uses it.
+        // A changed byte in the cached file shows whether the next load reads that file.
         using (var file = File.OpenWrite(cached))
         {
             file.Position = file.Length - 1;
@@ -60,10 +59,15 @@ public sealed class SoundBankTests : FolderTest
         Assert.Equal(77, Bank().Load("tap").Samples[^1] >> 8);
 
         Write("sounds/instruments/tap.json", Instrument(seconds: 2));
-        Assert.NotEqual(first.Length, Bank().Load("tap").Samples.Length);
+        short[] changed = [.. Bank().Load("tap").Samples];
+        Assert.NotEqual(first.Length, changed.Length);
 
-        File.AppendAllText(cached, "noise");
-        Assert.NotEqual(0, Bank().Load("tap").Samples.Length);
+        // The damaged file is a copy in another folder, because Windows does not let a file get shorter while a clip uses it.
+        string copy = Directory.CreateDirectory(Path.Combine(folder, "copy")).FullName;
+        byte[] whole = File.ReadAllBytes(cached);
+        File.WriteAllBytes(Path.Combine(copy, Path.GetFileName(cached)), whole[..(whole.Length / 2)]);
+        short[] renderedAgain = [.. new SoundBank(new(folder), copy, log.Add).Load("tap").Samples];
+        Assert.Equal(changed, renderedAgain);
         Assert.Empty(log);
     }
 

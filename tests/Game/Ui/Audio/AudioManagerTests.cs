@@ -71,6 +71,13 @@ public sealed class AudioManagerTests : IDisposable
         Assert.Equal(0, Loudness(), .001f);
         Audio.SetADVolume = 1.5f;
         Assert.Equal(full, Loudness(), full * .03f);
+
+        // The music returns while it is still fading out. The beginning of the tone is a little louder than the rest.
+        Audio.FadeOutMusic(1);
+        host.Step(.2f);
+        Audio.FadeInMusic(1);
+        host.Step(1);
+        Assert.Equal(full, Loudness(), full * .15f);
     }
 
     [Fact]
