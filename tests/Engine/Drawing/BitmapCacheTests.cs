@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 
 namespace Hopreel.Tests.Engine.Drawing;
@@ -26,6 +27,7 @@ public sealed class BitmapCacheTests : FolderTest
             { "is filled in part", (image, _) => (image.Fill, image.FillAmount) = (Fill.ToTop, .3f) },
             { "says something else", (_, label) => label.Text = "HI" },
             { "arrives", (_, label) => label.RevealedShare = .5f },
+            { "is disabled", (image, _) => image.Parent!.Interactable = false },
             { "is cut off", (image, _) => image.Parent!.ClipRadius = 100 },
             { "is covered", (image, _) => image.Parent!.Add(new Image("test") { Tint = SKColors.Blue }) },
         };
@@ -61,7 +63,56 @@ public sealed class BitmapCacheTests : FolderTest
         }
     }
 
-    Host Open() => new(AddObjects, settings: usual => usual with { ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") });
+    [Fact]
+    public void A_cached_object_gets_sharper_as_soon_as_its_picture_is_drawn_for_a_larger_window()
+    {
+        Directory.CreateDirectory(Path.Combine(folder, "art"));
+        File.WriteAllText(
+            Path.Combine(folder, "art", "test.svg"),
+            """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><rect x="50" width="50" height="100" fill="#ffffff"/></svg>"""
+        );
+        using var host = Open(() => App.Root.Add(new Backdrop()), drawsInBackground: true);
+        host.TakeScreenshot(54, 96).Dispose();
+        Assert.True(SpinWait.SpinUntil(IsSharp, 60_000));
+
+        bool IsSharp()
+        {
+            using var picture = SKBitmap.FromImage(host.TakeScreenshot(1080, 1920));
+            return Enumerable.Range(500, 80).Count(x => picture.GetPixel(x, 960).Red is > 20 and < 235) <= 3;
+        }
+    }
+
+    [Fact]
+    public void An_object_that_is_gone_does_not_stay_in_memory()
+    {
+        using var host = new Host();
+        var label = ShowAndDestroyLabel(host);
+        for (int i = 0; i < 120; i++)
+            host.TakeScreenshot(90, 160).Dispose();
+        GC.Collect();
+        Assert.False(label.IsAlive);
+    }
+
+    // A method of its own, because a local variable could keep the label in memory.
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static WeakReference ShowAndDestroyLabel(Host host)
+    {
+        var label = App.Root.Add(new Label("WORD"));
+        host.Step().TakeScreenshot(90, 160).Dispose();
+        label.Destroy();
+        host.Step();
+        return new(label);
+    }
+
+    Host Open(Action? start = null, bool drawsInBackground = false) =>
+        new(start ?? AddObjects, settings: usual =>
+            usual with
+            {
+                DrawsInBackground = drawsInBackground,
+                ContentFolder = folder,
+                CacheFolder = Path.Combine(folder, "cache"),
+            }
+        );
 
     static void AddObjects()
     {
@@ -79,12 +130,18 @@ public sealed class BitmapCacheTests : FolderTest
             X = 11.3f,
         };
         var label = new Label("WORD", new() { Size = 90, Outline = 8 }) { Name = "Words", Y = 33.7f };
-        App.Root.Add(new SceneObject { Width = 700, Height = 700 }).Add(background, picture, label);
+        App.Root.Add(new Button { Width = 700, Height = 700 }).Add(background, picture, label);
     }
 
     static SKBitmap Draw(Host host)
     {
         using var picture = host.TakeScreenshot(Side, Side);
         return SKBitmap.FromImage(picture);
+    }
+
+    sealed class Backdrop : SceneObject
+    {
+        protected override void Draw(Painter painter) =>
+            painter.DrawCached(this, 0, static (_, painter) => App.Art.Get("test").Draw(painter, new(-500, -500, 500, 500), SKColors.White));
     }
 }

@@ -127,6 +127,49 @@ public sealed class PictureTests : FolderTest
         }
     }
 
+    [Fact]
+    public void A_picture_that_is_enlarged_again_gets_a_sharper_image_each_time()
+    {
+        Write(RedSquare);
+        using var host = Open(drawsInBackground: true);
+        for (int images = 1; images <= 3; images++)
+        {
+            bool isDrawn = SpinWait.SpinUntil(
+                () =>
+                {
+                    host.TakeScreenshot().Dispose();
+                    return Directory.GetFiles(Path.Combine(folder, "cache", "pictures")).Length == images;
+                },
+                60_000
+            );
+            Assert.True(isDrawn, $"image {images}");
+            App.Root.Children[0].Width *= 2;
+        }
+    }
+
+    [Fact]
+    public void A_photograph_is_also_saved_if_it_shows_a_picture_that_cannot_get_sharper()
+    {
+        Write(RedSquare);
+        using var host = Open();
+        using var pixel = new SKBitmap(1, 1);
+        Assert.True(ArtStore.TryDecode("pixel", pixel.Encode(SKEncodedImageFormat.Png, 100).ToArray(), out var downloaded));
+        var subject = App.Root.Children[0];
+        ((Image)subject).Picture = downloaded;
+        string file = Path.Combine(folder, "photograph.png");
+        bool isDone = false;
+        subject.Run(Photograph.Save(subject, width: 100, file, problem =>
+            {
+                Assert.Null(problem);
+                isDone = true;
+            }));
+        host.Step(3);
+        Assert.True(SpinWait.SpinUntil(() => host.Step() != null && isDone, 60_000));
+        using var saved = SKBitmap.Decode(file);
+        Assert.Equal(100, saved.Width);
+        Assert.Empty(host.Errors);
+    }
+
     void Write(string svg)
     {
         Directory.CreateDirectory(Path.Combine(folder, "art"));

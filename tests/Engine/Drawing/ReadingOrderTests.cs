@@ -15,4 +15,11 @@ public class ReadingOrderTests
         var seen = ReadingOrder.Levels(ReadingOrder.Format(text, names));
         Assert.Equal(levels, string.Concat(seen));
     }
+
+    [Fact]
+    public void A_name_full_of_isolate_marks_can_be_read()
+    {
+        string name = new string('\u2068', 20_000) + "דוד";
+        Assert.Equal(name.Length, ReadingOrder.Levels(name).Length);
+    }
 }

@@ -87,7 +87,9 @@ public class LabelTests
     public void Text_shown_letter_by_letter_appears_in_reading_order(string text, string seen)
     {
         using var host = new Host();
-        var label = App.Root.Add(new Label(text, new(60)));
+        var label = App.Root.Add(new Label("the text before", new(60)) { RevealedShare = .5f });
+        host.Step().TakeScreenshot().Dispose();
+        label.Text = text;
         label.ShowLetters(.1f);
         host.Step();
         string early = Ends(.3f),
@@ -120,6 +122,31 @@ public class LabelTests
         {
             using var host = new Host();
             return [.. texts.Select(static text => new Label(text).PreferredSize.X)];
+        }
+    }
+
+    [Fact]
+    public void Text_that_just_fits_its_label_is_shown_to_its_end()
+    {
+        using var host = new Host();
+        var label = App.Root.Add(new Label("a text of several lines") { Width = 200, Wrap = true });
+        byte[] whole = Draw();
+        float height = label.Height;
+        label.Destroy();
+        App.Root.Add(
+            new Label("a text of several lines")
+            {
+                Width = 200,
+                Height = height + 2,
+                Wrap = true,
+            }
+        );
+        Assert.Equal(whole, Draw());
+
+        byte[] Draw()
+        {
+            using var picture = SKBitmap.FromImage(host.Step().TakeScreenshot());
+            return picture.Bytes;
         }
     }
 
