@@ -107,6 +107,12 @@ public class SimulatedWorldTests : ServerTest
             Assert.Equal(first.Tag, scores.Keys.First());
             Assert.InRange(scores.Keys.ToList().IndexOf(last.Tag), 200, 400);
         }
+        foreach (var (kind, score) in ((int, string)[])[(2, "seasoncore"), (8, "score")])
+        {
+            var clans = (await Ask("social.requestclanranklist", $$"""{"listType":{{kind}}}""", last))["arrclaninfo"]!.AsArray();
+            var scores = clans.Select(clan => (long)clan![score]!);
+            Assert.Equal(scores.OrderDescending(), scores);
+        }
         // The list around a player is a part of the month's ranking.
         var around = await Ask("social.personalrank", $$"""{"listtype":{{RankingAroundPlayer}}}""", last);
         Assert.Equal(

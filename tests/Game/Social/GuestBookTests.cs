@@ -565,6 +565,8 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         var ann = LogIn("tablet", ""","facebooktoken":"of Ann","facebookid":"77" """).Result;
         Post("facebook.sendmyfriendlist", """{"fbfriendidlist":["78"]}""", ann.Session).Wait();
+        // The friends of other players change nothing.
+        Post("facebook.sendmyfriendlist", """{"fbfriendidlist":["77"]}""", LogIn("laptop").Result.Session).Wait();
         return ann.Tag;
     }
 
