@@ -53,20 +53,24 @@ public class MailTests : ServerTest
     public async Task Opened_letters_and_offers_of_friendship_are_deleted_after_a_month_but_lives_are_not()
     {
         Login player = await LogIn("phone"),
-            friend = await LogIn("tablet");
+            friend = await LogIn("tablet"),
+            member = await LogIn("laptop");
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", player.Session))["data"]!["clantag"]!;
-        await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend.Session);
+        foreach (var other in (Login[])[friend, member])
+            await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", other.Session);
         var messages = await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", player.Session);
         string time = (string)messages["data"]!["arrclanchatmsg"]!.AsArray()[^1]!["timestamp"]!;
-        await Post("social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{time}}"}""", friend.Session);
+        string help = $$"""{"clantag":"{{clan}}","timestamp":"{{time}}"}""";
+        await Post("social.postclansendlife", help, friend.Session);
         await OpenLetters(player, await Letters(player));
+        await Post("social.postclansendlife", help, member.Session);
         await Befriend(friend, player.Tag);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
         clock.Now += TimeSpan.FromDays(31);
-        Assert.Equal(1, (int)Assert.Single(await Letters(player))!["msgtype"]!);
-        Assert.Equal(1L, RunSql($"SELECT count(*) FROM mail WHERE receiver = '{player.Tag}'"));
+        Assert.Equal([1, 3], (await Letters(player)).Select(static letter => (int)letter!["msgtype"]!).Order());
+        Assert.Equal(2L, RunSql($"SELECT count(*) FROM mail WHERE receiver = '{player.Tag}'"));
         var profile = await Post("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player.Session);
-        Assert.Equal(1, (int)profile["data"]!["livesreceived"]!);
+        Assert.Equal(2, (int)profile["data"]!["livesreceived"]!);
     }
 
     [Fact]
