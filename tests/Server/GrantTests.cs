@@ -214,15 +214,17 @@ public class GrantTests : ServerTest
         Assert.Equal(10, (await Post("state.check", login: player.Session, lastGrant: 1))["grants"]!.AsArray().Count);
     }
 
-    [Fact]
-    public async Task After_restoring_an_older_database_no_gift_comes_twice_and_none_is_lost()
+    [Theory, InlineData(true), InlineData(false)]
+    public async Task After_restoring_an_older_database_no_gift_comes_twice_and_none_is_lost(bool hasLetters)
     {
         clock.Now = new(2030, 12, 24, 12, 0, 0, TimeSpan.Zero);
         Login friend = await LogIn("friend"),
             eager = await LogIn("phone"),
             other = await LogIn("tablet");
-        foreach (var player in (Login[])[eager, other])
-            Assert.Single(await Letters(player));
+        // Otherwise, the fair's letter reaches the players only after the older database was copied.
+        if (hasLetters)
+            foreach (var player in (Login[])[eager, other])
+                Assert.Single(await Letters(player));
         byte[] older = [];
         Restart(() => older = File.ReadAllBytes(DatabaseFile));
         clock.Now += TimeSpan.FromHours(1);
