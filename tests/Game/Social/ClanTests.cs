@@ -288,14 +288,24 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Equal(refusal == null ? null : Language.Get(refusal), ClanActions.GetJoinRefusal(clan));
     }
 
-    [Fact]
-    public void A_clan_that_the_server_refuses_costs_nothing()
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_clan_that_the_server_refuses_costs_nothing(bool hasPaid)
     {
         using var game = Start(coins: Price);
-        // Meanwhile the player joins another clan on another computer.
-        FoundClan(game, "Moles", meanwhile: () => JoinElsewhere("CLOVER"));
+        // Meanwhile the player joins another clan on another computer, perhaps just after this game has seen that they are in none, and takes the price.
+        var check = new TaskCompletionSource();
+        if (hasPaid)
+        {
+            FoundClan(game, "Moles", meanwhile: () => connection.Holds = ("social.requestuserprofile", check.Task));
+            game.WaitFor(() => connection.IsHolding);
+            JoinElsewhere("CLOVER");
+            check.SetResult();
+            game.WaitFor(() => GameHost.Game.GetCoins() == 0);
+        }
+        else
+            FoundClan(game, "Moles", meanwhile: () => JoinElsewhere("CLOVER"));
         game.WaitFor(() => Me.Clan?.clantag == "CLOVER");
-        Assert.Equal(Price, GameHost.Game.GetCoins());
+        Assert.Equal(Price, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
     [Fact]
