@@ -85,6 +85,9 @@ public sealed class ClanChatViewTests : OnlineGameTest
             game.Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat.ask") != null);
             connection.IsCut = true;
             game.Tap("clan.chat.ask");
+            game.WaitFor(() => game.IsOpen("LostConnection")).Step(1);
+            // The player closes the message, and taps the same button again.
+            game.Press(Key.Escape).Step(1).Tap("clan.chat.ask");
             game.WaitFor(() => game.IsOpen("LostConnection"));
             connection.IsCut = false;
             game.Choose("Accept").WaitFor(() => Says("0/5"));
