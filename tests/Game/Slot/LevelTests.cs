@@ -229,6 +229,20 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
+    public void Automatic_spins_that_the_player_stops_during_the_celebration_of_a_level_do_not_continue_after_it()
+    {
+        using var game = StartAutoSpins();
+        StorageController.Part<SlotsDataLT>().levelPoints = SlotLevel.PointsFor(2) - .1f;
+        var slot = SlotController.Instance;
+        // By then, the next spin would start if it did not wait for the celebration.
+        game.StepUntil(() => slot.IsCelebratingLevel && !slot.ReelsSpin).Step(1.2f);
+        Assert.True(slot.IsCelebratingLevel);
+        int spins = GameHost.Game.GetSpinCount();
+        game.Tap("Spin").Step(10);
+        Assert.Equal((false, spins), (slot.IsCelebratingLevel, GameHost.Game.GetSpinCount()));
+    }
+
+    [Fact]
     public void Automatic_spins_wait_while_the_ribbon_of_a_new_level_is_shown()
     {
         using var game = StartAutoSpins();
