@@ -66,6 +66,8 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData("""  "segments": ["new"]  """, 1, 5, 0, false)]
     [InlineData("""  "segments": ["buyer"]  """, 1, 0, 2.99f, true)]
     [InlineData("""  "segments": ["buyer"]  """, 1, 0, 5, false)]
+    [InlineData("""  "purchase": "one-time"  """, 1, 0, 1, false)]
+    [InlineData("""  "purchase": "one-time", "reset": 2  """, 1, 0, 1, true)] // the offer is made again after the purchase
     [InlineData("""  "productKey": { "key": "unknown" }  """, 1, 0, 0, false)]
     [InlineData("""  "productKey": { "key": "sale", "android": "store.sale" }, "price": 2  """, 1, 0, 0, false)] // the price is in the wrong place
     [InlineData("""  "rewards": []  """, 1, 0, 0, false)]
