@@ -321,22 +321,31 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
-    [Fact]
-    public void A_clan_founded_while_the_game_checks_a_failed_attempt_is_paid_for()
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_clan_founded_while_the_game_checks_a_failed_attempt_is_paid_for(bool isResponseLost)
     {
         using var game = Start(coins: Price);
         ClanActions.Instance.StartFounding(new() { name = "\t" });
         game.WaitFor(() => game.IsOpen("LostConnection"));
         TaskCompletionSource check = new(),
-            founding = new();
+            founding = new(),
+            nextCheck = new();
         connection.Holds = ("social.requestuserprofile", check.Task);
         game.WaitFor(() => connection.IsHolding);
         (connection.Holds, connection.IsHolding) = (("social.clancreate", founding.Task), false);
         ClanActions.Instance.StartFounding(new() { name = "Moles" });
         game.WaitFor(() => connection.IsHolding);
+        if (isResponseLost)
+        {
+            // The response of the earlier check arrives when the game has given up waiting, but does not know yet that the clan exists.
+            (connection.Loses, connection.Holds) = ("social.clancreate", ("social.requestuserprofile", nextCheck.Task));
+            founding.SetResult();
+            game.WaitFor(() => !ClanActions.Instance.IsBusy);
+        }
         check.SetResult();
         game.WaitForResponses();
-        founding.SetResult();
+        founding.TrySetResult();
+        nextCheck.SetResult();
         game.WaitFor(() => Me.Clan?.name == "Moles").Step(1);
         Assert.Equal(0, GameHost.Owned(SoftCurrencyType.Coins));
     }
