@@ -108,8 +108,9 @@ public class TournamentTests : ServerTest
         Assert.True((bool)(await Trigger(away, ClaimStar))["tagbool"]!);
     }
 
-    [Fact]
-    public async Task A_large_tournament_is_settled_in_steps_while_players_can_already_claim_their_results()
+    /// <param name="wasIdle">After hours without requests, all is settled at once.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task A_large_tournament_is_settled_in_steps_while_players_can_already_claim_their_results(bool wasIdle)
     {
         clock.Now = monday;
         Login first = await LogIn("phone"),
@@ -127,10 +128,16 @@ public class TournamentTests : ServerTest
             INSERT INTO effort (field, player, entrant, start) SELECT -i, 'ROBOT' || i, 'ROBOT' || i, 0 FROM number;
             """
         );
-        clock.Now = monday.AddDays(4);
+        var end = monday.AddDays(4) - monday.TimeOfDay;
+        if (!wasIdle)
+        {
+            clock.Now = end.AddMinutes(-1);
+            await LogIn("phone");
+        }
+        clock.Now = end;
         // These stars come too late.
         await Save(second, 10_000);
-        Assert.InRange((long)RunSql("SELECT count(*) FROM field WHERE NOT settled")!, 100, 200);
+        Assert.Equal(wasIdle, (long)RunSql("SELECT count(*) FROM field WHERE NOT settled")! == 0);
         Assert.EndsWith("_0", (string)(await Trigger(first, ClaimStar))["tagstring"]!);
         Assert.EndsWith("_1", (string)(await Trigger(second, ClaimStar))["tagstring"]!);
         // The server leaves time for requests between the steps.

@@ -198,6 +198,9 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         {
             await store.InTransaction(() =>
             {
+                // After hours without requests, all steps run at once, because hardly anybody has to wait. Otherwise, what the neighbours (simulated players) have
+                // collected in these hours would count in the next tournament for those who enter it meanwhile.
+                bool wasIdle = thisHour > simulatedHour + 1;
                 // Several requests may wait here at the start of an hour. The first of them does the work for all.
                 if (simulatedHour != thisHour)
                     (simulatedHour, malformedCount, isWorldBehind, nextWorldStep) = (thisHour, 0, true, 0);
@@ -206,7 +209,10 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
                     return;
                 // If the disk is full, the next hour tries again.
                 isWorldBehind = false;
-                isWorldBehind = !SimulatedWorld.AdvanceTo(store, now);
+                bool isDone;
+                do isDone = SimulatedWorld.AdvanceTo(store, now);
+                while (!isDone && wasIdle);
+                isWorldBehind = !isDone;
                 // A new month may have begun in the rankings.
                 if (!isWorldBehind)
                     lists.Clear();
