@@ -107,7 +107,7 @@ public sealed class RunningServer : IDisposable
             // Opens the port before the database. If another server already uses the port, this server fails here, and does not touch the database. Requests
             // that arrive before the database is open wait for it.
             web.Start();
-            var store = Store.Open(databaseFile, views, database => AdvanceWorld(database, clock.GetUtcNow()), TryLog);
+            var store = Store.Open(databaseFile, views, database => SimulatedWorld.AdvanceTo(database, clock.GetUtcNow()), TryLog);
             handler.SetResult(new(store, limits, clock, TryLog, paymentSecret, shop, maxPlayersWithEvents));
             return new(web, store, limits)
             {
@@ -139,12 +139,6 @@ public sealed class RunningServer : IDisposable
         Stop(web);
         store.Dispose();
         limits.Dispose();
-    }
-
-    // Runs all steps at once, because no request is waiting yet.
-    static void AdvanceWorld(Store store, DateTimeOffset now)
-    {
-        while (!SimulatedWorld.AdvanceTo(store, now)) { }
     }
 
     static void Stop(WebApplication web)

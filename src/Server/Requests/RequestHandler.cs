@@ -50,8 +50,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     long simulatedHour;
     int malformedCount;
 
-    /// <summary>Whether the simulated world needs more steps to reach the current hour, and when the next one is due.</summary>
-    bool isWorldBehind;
+    /// <summary>When the simulated world needs another step to reach the current hour, as a timestamp of <see cref="Stopwatch"/>.</summary>
     long nextWorldStep;
 
     public async Task Answer(HttpContext context, Endpoint endpoint)
@@ -192,32 +191,29 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
     async Task BringWorldUpToDate(DateTimeOffset now)
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
-        if (simulatedHour == thisHour && !(isWorldBehind && Stopwatch.GetTimestamp() >= nextWorldStep))
+        if (simulatedHour == thisHour && Stopwatch.GetTimestamp() < nextWorldStep)
             return;
         try
         {
             await store.InTransaction(() =>
             {
-                // After hours without requests, all steps run at once, because hardly anybody has to wait. Otherwise, what the neighbours (simulated players) have
+                // After hours without requests, everything is done at once, because hardly anybody has to wait. Otherwise, what the neighbours (simulated players) have
                 // collected in these hours would count in the next tournament for those who enter it meanwhile.
                 bool wasIdle = thisHour > simulatedHour + 1;
                 // Several requests may wait here at the start of an hour. The first of them does the work for all.
                 if (simulatedHour != thisHour)
-                    (simulatedHour, malformedCount, isWorldBehind, nextWorldStep) = (thisHour, 0, true, 0);
+                    (simulatedHour, malformedCount, nextWorldStep) = (thisHour, 0, 0);
                 long begin = Stopwatch.GetTimestamp();
-                if (!isWorldBehind || begin < nextWorldStep)
+                if (begin < nextWorldStep)
                     return;
                 // If the disk is full, the next hour tries again.
-                isWorldBehind = false;
-                bool isDone;
-                do isDone = SimulatedWorld.AdvanceTo(store, now);
-                while (!isDone && wasIdle);
-                isWorldBehind = !isDone;
+                nextWorldStep = long.MaxValue;
                 // A new month may have begun in the rankings.
-                if (!isWorldBehind)
+                if (SimulatedWorld.AdvanceTo(store, now, inSteps: !wasIdle))
                     lists.Clear();
                 // Leaves most of the time to the requests.
-                nextWorldStep = begin + 5 * (Stopwatch.GetTimestamp() - begin);
+                else
+                    nextWorldStep = begin + 5 * (Stopwatch.GetTimestamp() - begin);
             });
         }
         // The disk is full. The simulated players do nothing until the next hour, but requests that only read still work.

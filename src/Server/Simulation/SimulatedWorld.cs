@@ -15,12 +15,10 @@ static class SimulatedWorld
     /// <summary>How often a player has three stars in a row for each point that they earn, on average.</summary>
     const double StarWinsPerPoint = .019;
 
-    /// <summary>
-    /// Brings the world up to this time. Runs at the start of the server, and before the first request of each hour. At the end of a tournament with thousands
-    /// of players, this takes many steps.
-    /// </summary>
+    /// <summary>Brings the world up to this time. Runs at the start of the server, and before the first request of each hour.</summary>
+    /// <param name="inSteps">Whether to do only a part of the work if a tournament with thousands of players has ended, because requests are waiting.</param>
     /// <returns>False if this was only a step, and the method must be called again.</returns>
-    public static bool AdvanceTo(Store store, DateTimeOffset now)
+    public static bool AdvanceTo(Store store, DateTimeOffset now, bool inSteps = false)
     {
         var countries = store.All($"SELECT DISTINCT country FROM player WHERE country BETWEEN 0 AND {Players.NoCountry}", static row => row.GetInt32(0));
         Neighbour[] neighbours = [.. Neighbours.Initial, .. countries.SelectMany(Neighbours.AddedFor)];
@@ -29,8 +27,9 @@ static class SimulatedWorld
         foreach (var round in Tournaments.UnsettledRounds(store, now))
         {
             SaveNeighbours(store, round.NeighboursEnd, neighbours);
-            if (!Tournaments.Settle(store, round))
-                return false;
+            while (!Tournaments.Settle(store, round))
+                if (inSteps)
+                    return false;
         }
         CorrectFutureTimes(store, now.ToUnixTimeSeconds());
         BeginMonth(store, MonthOf(now));
