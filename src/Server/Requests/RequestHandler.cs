@@ -197,8 +197,8 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
         {
             await store.InTransaction(() =>
             {
-                // After hours without requests, everything is done at once, because hardly anybody has to wait. Otherwise, what the neighbours (simulated players) have
-                // collected in these hours would count in the next tournament for those who enter it meanwhile.
+                // After hours without requests, everything is done at once, because hardly anybody has to wait. Otherwise, what the neighbours (simulated
+                // players) have collected in these hours would count in the next tournament for those who enter it meanwhile.
                 bool wasIdle = thisHour > simulatedHour + 1;
                 // Several requests may wait here at the start of an hour. The first of them does the work for all.
                 if (simulatedHour != thisHour)
