@@ -122,8 +122,9 @@ static class Matchmaking
             INSERT OR IGNORE INTO effort (field, player, entrant, start)
             SELECT id, tag, {entrant}, CASE round % 2 WHEN 0 THEN cups ELSE shields END
             FROM field JOIN player ON tag IN (SELECT {entrant} WHERE round % 2 = 0 UNION ALL SELECT tag FROM player WHERE round % 2 = 1 AND clan = {entrant})
+            -- The "+" keeps SQLite from searching all fields of the round for each member.
             WHERE id = {field} AND (EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag) OR NOT {neighboursOnly} AND NOT EXISTS (
-                SELECT * FROM effort AS own JOIN field AS other ON other.id = own.field WHERE own.player = tag AND other.round = field.round))
+                SELECT * FROM effort AS own JOIN field AS other ON other.id = own.field WHERE own.player = tag AND +other.round = field.round))
             """
         );
 
