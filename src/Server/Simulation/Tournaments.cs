@@ -213,7 +213,8 @@ static class Tournaments
 
     /// <summary>
     /// Deletes fields in which all real players with a score have claimed their result, but not too many at once. Keeps those of this round, because it
-    /// continues if the clock was ahead, see <see cref="ReopenRounds"/>.
+    /// continues if the clock was ahead, see <see cref="ReopenRounds"/>. Begins with the latest rounds, because the older fields that are left mostly wait for
+    /// players who never come back.
     /// </summary>
     /// <returns>How many fields were deleted.</returns>
     static int DeleteClaimed(Store store, TournamentRound round) =>
@@ -222,7 +223,7 @@ static class Tournaments
             DELETE FROM field WHERE id IN (
                 SELECT id FROM field WHERE settled AND round < {round.Number}
                     AND NOT EXISTS (SELECT * FROM standing WHERE field = id AND NOT claimed AND NOT simulated AND score > 0)
-                LIMIT {MaxFieldsAtOnce})
+                ORDER BY round DESC LIMIT {MaxFieldsAtOnce})
             """
         );
 
