@@ -156,7 +156,7 @@ public class OverloadTests : ServerTest
     }
 
     [Fact]
-    public async Task With_thousands_of_players_a_founder_sees_at_once_that_their_clan_exists_or_is_gone_and_each_country_has_its_own_ranking()
+    public async Task With_thousands_of_players_everybody_sees_at_once_that_a_clan_exists_or_is_gone_and_each_country_has_its_own_ranking()
     {
         Login player = await LogIn("phone", ""","country":80"""),
             other = await LogIn("tablet", ""","country":170""");
@@ -175,7 +175,7 @@ public class OverloadTests : ServerTest
         }
 
         async Task<bool> FindsClan() =>
-            (await Post("social.requestclanranklist", """{"listType":14,"search":"Moles"}""", player.Session))["data"]!["arrclaninfo"]!.AsArray().Count > 0;
+            (await Post("social.requestclanranklist", """{"listType":14,"search":"Moles"}""", other.Session))["data"]!["arrclaninfo"]!.AsArray().Count > 0;
     }
 
     [Fact]

@@ -18,6 +18,9 @@ static class Clans
     /// <summary>A player counts as active if they were last seen less than this many days ago.</summary>
     const int DaysUntilInactive = 14;
 
+    /// <summary>The shared list of all clans.</summary>
+    const string ClansList = "clans";
+
     /// <summary>Founds a clan. If the request contains a clan's tag, changes that clan instead, which only its founder may do.</summary>
     public static object Create(Call call)
     {
@@ -50,15 +53,19 @@ static class Clans
             WHERE tag = {tag}
             """
         );
+        UpdateInLists(call, tag);
         return Describe(call, tag);
     }
 
     public static object JoinOrLeave(Call call)
     {
-        if (call.Flag("join"))
-            Join(call, call.Text("clantag"));
+        bool joins = call.Flag("join");
+        string clan = joins ? call.Text("clantag") : ClanOf(call);
+        if (joins)
+            Join(call, clan);
         else
             Leave(call, call.Player);
+        UpdateInLists(call, clan);
         return Players.Profile(call, call.Player);
     }
 
@@ -74,6 +81,7 @@ static class Clans
             throw new Refusal("that player is not a member of this clan");
         Leave(call, member, ClanChat.RemovedTopic);
         call.Store.Run($"INSERT OR REPLACE INTO sent_away (player, clan, time) VALUES ({member}, {clan}, {call.UnixSeconds})");
+        UpdateInLists(call, clan);
         return null;
     }
 
@@ -175,20 +183,10 @@ static class Clans
         bool HasTag(ClanRecord clan) => clan.Clantag.Equals(text, StringComparison.OrdinalIgnoreCase);
     }
 
-    /// <summary>
-    /// All clans. Always contains the caller's own clans as they are now, because players look for them at once after they have founded, changed or left one.
-    /// </summary>
-    static IEnumerable<ClanRecord> AllClans(Call call)
-    {
-        var clans = call.Lists.Get(call, "clans", () => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record"));
-        return clans
-            .Where(clan => clan.Foundertag == call.Player)
-            .Select(static clan => clan.Clantag)
-            .Append(ClanOf(call))
-            .SelectMany(own => Find(call, own))
-            .Concat(clans.Where(clan => clan.Foundertag != call.Player))
-            .DistinctBy(static clan => clan.Clantag);
-    }
+    static List<ClanRecord> AllClans(Call call) => call.Lists.Get(call, ClansList, () => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record"));
+
+    /// <summary>Shows a clan in all lists as it is now, because players tell their friends at once that they have founded, changed or left it.</summary>
+    static void UpdateInLists(Call call, string tag) => call.Lists.Replace(ClansList, clan => clan.Clantag == tag, Find(call, tag));
 
     /// <summary>Players who are isolated from the caller, see <see cref="AddressGroups"/>. Their clans are hidden from the caller.</summary>
     static HashSet<string> IsolatedFounders(Call call) =>
