@@ -65,8 +65,8 @@ static class Analytics
         return null;
     }
 
-    // Whether the events of this player are stored. If there are more players than the limit, these are the players whose tags come first in the alphabet: tags are
-    // random, and the players stay the same from day to day. Neighbours (simulated players) and players who have left do not count.
+    // Whether the events of this player are stored. If there are more players than the limit, these are the players whose tags come first in the alphabet:
+    // tags are random, and the players stay the same from day to day. Neighbours (simulated players) and players who have left do not count.
     static bool IsRecorded(Call call)
     {
         long earliest = call.UnixSeconds - DaysKept * Call.SecondsPerDay;

@@ -67,8 +67,8 @@ sealed class Checkpointer : IDisposable
     }
 
     /// <summary>
-    /// Lets the next request write at the beginning of the log again. SQLite does that only after a checkpoint during which nobody has written. On a busy server,
-    /// there is none, and the log would grow until a request has to flush hundreds of megabytes to the disk, while all others wait.
+    /// Lets the next request write at the beginning of the log again. SQLite does that only after a checkpoint during which nobody has written. On a busy
+    /// server, there is none, and the log would grow until a request has to flush hundreds of megabytes to the disk, while all others wait.
     /// </summary>
     Task ReuseWal()
     {
