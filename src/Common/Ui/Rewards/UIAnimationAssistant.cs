@@ -5,6 +5,9 @@ namespace Hopreel.Common.Ui.Rewards;
 /// <summary>Lets rewards fly to their counters. Each flight starts and finishes by itself. The returned routine only waits for the last landing.</summary>
 public sealed partial class UIAnimationAssistant
 {
+    /// <summary>All pieces of a reward leave within this many seconds, however many there are.</summary>
+    const float MaxLaunchSeconds = 1;
+
     /// <summary>
     /// The place in front of the tent's roof where collected items are counted, in world units. Lower down, their number would cover the booth's name.
     /// </summary>
@@ -31,7 +34,7 @@ public sealed partial class UIAnimationAssistant
 
     /// <summary>Lets a reward fly to its counter. The player gets each part of the reward when that part lands.</summary>
     /// <param name="from">Where the reward starts, in world units. By default in the middle of the screen.</param>
-    /// <param name="launchSeconds">Seconds in which all pieces leave; 0 for the usual pace.</param>
+    /// <param name="launchSeconds">Seconds in which all pieces leave, at most <see cref="MaxLaunchSeconds"/>; 0 for the usual pace.</param>
     /// <param name="maxPieces">Maximum number of pieces, for a reward that flies beside others. The kind of reward may allow fewer.</param>
     public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from = default, float launchSeconds = 0, int maxPieces = int.MaxValue)
     {
@@ -115,6 +118,7 @@ public sealed partial class UIAnimationAssistant
     {
         int flying = amount < flight.MinAmountToSplit ? Math.Min(amount, 1) : Math.Min(amount, flight.MaxPieces),
             landed = 0;
+        flight = flight with { Gap = Math.Min(flight.Gap, MaxLaunchSeconds / flying) };
         var target = findTarget();
         if (target == null)
             land(amount);

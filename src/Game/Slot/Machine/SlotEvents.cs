@@ -6,9 +6,6 @@ namespace Hopreel.Game.Slot.Machine;
 /// <summary>Gives the reward of a line: coins, carrots that fly to their counter, or a mini-game.</summary>
 public sealed class SlotEvents(SlotController slot)
 {
-    /// <summary>Seconds within which all carrots start to fly.</summary>
-    const float LaunchSeconds = 1;
-
     /// <summary>Whether a mini-game is open.</summary>
     public bool MiniGameStarted { get; private set; }
 
@@ -22,7 +19,7 @@ public sealed class SlotEvents(SlotController slot)
             slot.GiveCoins(line.Reward);
             return;
         }
-        UIAnimationAssistant.main.Fly(line.Reward, launchSeconds: LaunchSeconds);
+        UIAnimationAssistant.main.Fly(line.Reward);
         slot.ShowCarrots(line.Prize.Amount);
     }
 

@@ -27,9 +27,6 @@ sealed class LevelBar : SceneObject
     /// <summary>If a new level unlocks a feature, the celebration is this many seconds longer, so that the player can read the sign.</summary>
     const float ReadingSeconds = 1.5f;
 
-    /// <summary>Seconds within which all pieces of a gift leave, however many carrots there are. The ribbon is visible for longer.</summary>
-    const float LaunchSeconds = .8f;
-
     const float BarX = 30,
         PrizeSide = 104,
         PrizeY = 10;
@@ -130,7 +127,7 @@ sealed class LevelBar : SceneObject
         ribbon.Add(Sparkle.Confetti()).Y = ConfettiY;
         star.Add(Sparkle.StarBurst());
         foreach (var reward in Level.Rewards)
-            UIAnimationAssistant.main.Fly(reward, prize.WorldPosition, LaunchSeconds);
+            UIAnimationAssistant.main.Fly(reward, prize.WorldPosition);
         Level.Rewards.Clear();
         float shown = RibbonSeconds;
         if (newLevels.Select(GetUnlockedFeature).LastOrDefault(static feature => feature != null) is { } opened)

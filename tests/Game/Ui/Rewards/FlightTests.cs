@@ -59,6 +59,15 @@ public sealed class FlightTests : FolderTest
         Assert.Empty(host.Errors);
     }
 
+    [Fact]
+    public void Even_many_carrots_arrive_within_seconds()
+    {
+        using var host = Start();
+        Flights.Fly(Game.AddPendingReward(Goods.Carrots, 100), From);
+        host.Step(2.3f);
+        Assert.Equal(OwnCarrots + 100, Game.getCarrots());
+    }
+
     [Theory]
     [InlineData(true, false)]
     [InlineData(false, false)]
