@@ -104,7 +104,7 @@ public class TournamentTests : ServerTest
             await Trigger(away, EnrolStar);
             await Save(away, 50);
         }
-        Assert.InRange((long)RunSql("SELECT count(*) FROM effort")!, 100, 150);
+        Assert.InRange((long)RunSql("SELECT count(*) FROM effort")!, 150, 200);
         Assert.True((bool)(await Trigger(away, ClaimStar))["tagbool"]!);
     }
 
@@ -236,6 +236,27 @@ public class TournamentTests : ServerTest
         clock.Now = monday.AddDays(5);
         Assert.Equal(!takesPrize, (bool)(await Trigger(player, ClaimStar))["tagbool"]!);
         Assert.Single((await Post("state.check", login: player.Session))["grants"]!.AsArray());
+    }
+
+    [Fact]
+    public async Task Players_get_only_one_prize_for_a_round_even_if_the_clock_was_ahead_until_the_next_round_had_ended_too()
+    {
+        clock.Now = monday;
+        var player = await LogIn("phone");
+        await CreateClan(player);
+        await Trigger(player, EnrolStar);
+        await Save(player, 9_000);
+        clock.Now = friday;
+        await Trigger(player, ClaimStar);
+        await Trigger(player, EnrolClan);
+        clock.Now = monday.AddDays(7);
+        await Trigger(player, CheckStar);
+
+        clock.Now = monday.AddDays(3);
+        await Trigger(player, EnrolStar);
+        await Save(player, 18_000);
+        clock.Now = friday;
+        Assert.False((bool)(await Trigger(player, ClaimStar))["tagbool"]!);
     }
 
     [Fact]

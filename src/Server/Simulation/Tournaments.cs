@@ -212,18 +212,18 @@ static class Tournaments
     }
 
     /// <summary>
-    /// Deletes fields in which all real players with a score have claimed their result, but not too many at once. Keeps those of this round, because it
-    /// continues if the clock was ahead, see <see cref="ReopenRounds"/>. Begins with the latest rounds, because the older fields that are left mostly wait for
-    /// players who never come back.
+    /// Deletes fields in which all real players with a score have claimed their result, but not too many at once. Keeps those of the last three rounds, because
+    /// they continue if the clock was ahead, see <see cref="ReopenRounds"/>. Does not search rounds that ended more than a month ago, because their fields
+    /// mostly wait for players who never come back.
     /// </summary>
     /// <returns>How many fields were deleted.</returns>
     static int DeleteClaimed(Store store, TournamentRound round) =>
         store.Run(
             $"""
             DELETE FROM field WHERE id IN (
-                SELECT id FROM field WHERE settled AND round < {round.Number}
+                SELECT id FROM field WHERE settled AND round BETWEEN {round.Number - 10} AND {round.Number - 3}
                     AND NOT EXISTS (SELECT * FROM standing WHERE field = id AND NOT claimed AND NOT simulated AND score > 0)
-                ORDER BY round DESC LIMIT {MaxFieldsAtOnce})
+                LIMIT {MaxFieldsAtOnce})
             """
         );
 
