@@ -58,9 +58,11 @@ public abstract class ServerTest : FolderTest
     protected void Kill()
     {
         string copy = Path.Combine(folder, $"{Guid.NewGuid()}.db");
-        // Copies the write-ahead log first, because a checkpoint may move its content into the database file meanwhile.
-        foreach (string part in (string[])["-wal", ""])
-            File.Copy(DatabaseFile + part, copy + part);
+        // Copies the write-ahead log first, because a checkpoint may move its content into the database file meanwhile. Copies it again if it was truncated
+        // meanwhile, because a part of it would not fit the database file.
+        do File.Copy(DatabaseFile + "-wal", copy + "-wal", overwrite: true);
+        while (new FileInfo(copy + "-wal").Length != new FileInfo(DatabaseFile + "-wal").Length);
+        File.Copy(DatabaseFile, copy);
         DatabaseFile = copy;
         Restart();
     }
