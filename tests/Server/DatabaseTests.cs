@@ -20,6 +20,26 @@ public class DatabaseTests : ServerTest
         Assert.All(Directory.GetFiles(folder), static file => Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file)));
     }
 
+    /// <summary>If the server is then killed, and somebody puts an older backup in the place of the database, the next start notices it.</summary>
+    [Fact]
+    public async Task A_server_that_never_rests_still_records_what_has_reached_its_database_file()
+    {
+        var players = await Task.WhenAll(Enumerable.Range(0, 8).Select(i => LogIn($"phone {i}")));
+        string state = $$"""{"rest":"{{new string('x', 500_000)}}"}""";
+        long begin = (long)RunSql("SELECT written FROM progress")!;
+        bool isRecorded = false;
+        var saving = Task.WhenAll(players.Select(SaveWithoutPause));
+        await WaitUntil(() => isRecorded = (long)RunSql("SELECT moved FROM progress")! > begin + 100);
+        await saving;
+
+        async Task SaveWithoutPause(Login player)
+        {
+            string date = "0";
+            while (!isRecorded)
+                date = (string)(await Post("state.save", $$"""{"state":{{state}},"previous":{{date}}}""", player.Session))["data"]!["date"]!;
+        }
+    }
+
     // Links to a file in /proc, because the tests may run as root, who could change the permissions of any other file.
     [LinuxTheory]
     [InlineData(".backup")]
