@@ -10,6 +10,7 @@ public class TournamentTests : ServerTest
         CheckClan = 4,
         ClaimStar = 5,
         ClaimClan = 6,
+        ClanList = 10,
         ClanMemberList = 11,
         StarList = 12;
     const int Soon = 1,
@@ -434,6 +435,14 @@ public class TournamentTests : ServerTest
             var found = await Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", visitor);
             Assert.Equal(0, (int)found["bestctrank"]!);
             Assert.InRange((int)found["bestctscore"]!, 9_000, 20_000);
+        }
+        // A clan without players competes in several fields. It shows the best of its places, because players have seen it there.
+        foreach (string clan in clans)
+        {
+            var field = (await Ask("social.requestclanranklist", $$"""{"listType":{{ClanList}}}""", await LogIn(clan)))["arrclaninfo"]!.AsArray();
+            Assert.Equal(20, field.Count);
+            foreach (var (place, other) in field.Index().Where(one => !clans.Contains((string)one.Item!["clantag"]!)))
+                Assert.InRange((int)other!["bestctrank"]!, 0, place);
         }
     }
 

@@ -183,9 +183,14 @@ static class Tournaments
             store.Run(
                 $"""
                 UPDATE clan SET best_rank = CASE WHEN best_rank BETWEEN 0 AND place THEN best_rank ELSE place END, best_score = max(best_score, score)
-                FROM place WHERE +round = {round.Number} AND field BETWEEN {first} AND {last} AND simulated <= {includesNeighbours} AND tag = entrant
-                    -- The neighbours of a clan also compete in other clans' fields. If the clan has real players, only the field that they have entered counts.
-                    AND (NOT simulated OR NOT EXISTS (SELECT tag FROM player WHERE clan = entrant EXCEPT SELECT tag FROM neighbour WHERE clan = entrant))
+                FROM (
+                    SELECT entrant, min(place) AS place, max(score) AS score FROM place
+                    WHERE +round = {round.Number} AND field BETWEEN {first} AND {last} AND simulated <= {includesNeighbours}
+                        -- The neighbours of a clan also compete in other clans' fields. If the clan has real players, only the field that they have entered
+                        -- counts.
+                        AND (NOT simulated OR NOT EXISTS (SELECT tag FROM player WHERE clan = entrant EXCEPT SELECT tag FROM neighbour WHERE clan = entrant))
+                    GROUP BY entrant
+                ) WHERE tag = entrant
                 """
             );
         else
