@@ -147,14 +147,16 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task A_founder_cannot_remove_members_of_another_clan_or_found_a_second_one()
+    public async Task A_founder_cannot_change_another_clan_remove_its_members_or_found_a_second_one()
     {
         Login founder = await LogIn("phone"),
             other = await LogIn("tablet");
         string clan = await CreateClan(founder),
             others = await CreateClan(other);
-        Assert.Equal("error", Status(await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{other.Tag}}"}""", founder.Session)));
-        Assert.Equal("error", Status(await Post("social.clancreate", """{"claninfo":{"name":"More"}}""", founder.Session)));
+        foreach (string tag in (string[])[clan, others])
+            Assert.Equal("error", Status(await Post("social.clanmembermanage", $$"""{"clantag":"{{tag}}","usertag":"{{other.Tag}}"}""", founder.Session)));
+        foreach (string tag in (string[])["", others])
+            Assert.Equal("error", Status(await Post("social.clancreate", $$$"""{"claninfo":{"clantag":"{{{tag}}}","name":"More"}}""", founder.Session)));
         Assert.Equal((1, 1), ((int)(await Info(clan, founder))["member"]!, (int)(await Info(others, founder))["member"]!));
     }
 
