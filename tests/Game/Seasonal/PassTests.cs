@@ -248,7 +248,7 @@ public sealed class PassTests : FolderTest
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void The_bank_pays_out_only_to_players_with_the_golden_ticket(bool hasTicket)
+    public void The_bank_pays_out_only_to_players_with_the_golden_ticket_and_begins_each_season_empty(bool hasTicket)
     {
         using var game = Start();
         if (hasTicket)
@@ -260,7 +260,7 @@ public sealed class PassTests : FolderTest
         Save.CoinsCollected = 2000;
         int coins = GameHost.Owned(SoftCurrencyType.Coins);
         game.Skip(TimeSpan.FromDays(17)).Step();
-        Assert.Equal(coins + (hasTicket ? 2000 : 0), GameHost.Owned(SoftCurrencyType.Coins));
+        Assert.Equal((coins + (hasTicket ? 2000 : 0), 0), (GameHost.Owned(SoftCurrencyType.Coins), Pass.Progress.CoinsInBank));
     }
 
     [Fact]
