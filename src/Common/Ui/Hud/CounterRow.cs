@@ -8,8 +8,14 @@ public abstract class CounterRow(float gap) : Row(gap)
 {
     const float GlideSeconds = .35f;
 
+    /// <summary>The smallest share of their width that texts get. The whole row shrinks rather than squeeze them further, so that they stay readable.</summary>
+    const float MinTextShare = .7f;
+
     /// <summary>How far each counter was from its new place when its glide began, and how much wider it was.</summary>
     readonly Dictionary<SceneObject, (float X, float Width)> glideStarts = [];
+
+    /// <summary>How much larger the row was when the glide began.</summary>
+    float glideScale;
 
     /// <summary>How much of their glide the counters still have before them, from 1 to 0.</summary>
     Spring glideLeft;
@@ -28,10 +34,12 @@ public abstract class CounterRow(float gap) : Row(gap)
     {
         // Several counters may change in the same frame.
         Arrange();
+        float scaleBefore = Scale;
         var before = Children.ToDictionary(static counter => counter, static counter => (counter.LocalPosition.X, counter.Width));
         change();
         EndGlide();
         Arrange();
+        glideScale = scaleBefore - Scale;
         foreach (var counter in Children)
             if (before.TryGetValue(counter, out var old))
                 glideStarts[counter] = (old.X - counter.LocalPosition.X, old.Width - counter.Width);
@@ -56,9 +64,12 @@ public abstract class CounterRow(float gap) : Row(gap)
     // Counters with longer texts are wider than others if there is not enough room for all.
     protected override Vector2 Measure(List<SceneObject> counters)
     {
-        float room = TotalWidth - Gap * (counters.Count - 1),
-            roomForTexts = room - UICurrencyItem.MinWidth * counters.Count,
+        float gaps = Gap * (counters.Count - 1),
+            icons = UICurrencyItem.MinWidth * counters.Count,
             texts = counters.Sum(TextWidthOf);
+        Scale = TotalWidth / Math.Max(TotalWidth, gaps + icons + texts * MinTextShare);
+        float room = TotalWidth / Scale - gaps,
+            roomForTexts = room - icons;
         bool isRoomy = room >= UICurrencyItem.DefaultWidth * counters.Count;
         foreach (var counter in counters)
             counter.Width = isRoomy
@@ -70,6 +81,7 @@ public abstract class CounterRow(float gap) : Row(gap)
     protected override void Place(List<SceneObject> counters, Vector2 room)
     {
         base.Place(counters, room);
+        Scale += glideScale * glideLeft.Value;
         foreach (var counter in counters)
         {
             var start = glideStarts.GetValueOrDefault(counter);
