@@ -8,7 +8,7 @@ sealed class Notifier : IDisposable
 {
     /// <summary>
     /// SQL that creates the triggers. They notify a player who gets a letter, a message in the clan, a payment or a reward for an invitation, and a player who
-    /// joins or leaves a clan or becomes its leader.
+    /// joins or leaves a clan, becomes its leader or takes part in a tournament for it.
     /// </summary>
     public static readonly string[] Triggers =
     [
@@ -19,6 +19,10 @@ sealed class Notifier : IDisposable
             """,
         "CREATE TEMP TRIGGER clan_changes AFTER UPDATE OF clan ON player BEGIN SELECT notify(new.tag); END",
         "CREATE TEMP TRIGGER clan_passes AFTER UPDATE OF founder ON clan BEGIN SELECT notify(new.founder); END",
+        """
+            CREATE TEMP TRIGGER clan_competes AFTER INSERT ON effort WHEN new.entrant <> new.player
+            BEGIN SELECT notify(new.player) WHERE NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = new.player); END
+            """,
         "CREATE TEMP TRIGGER friend_comes AFTER INSERT ON grant WHEN new.source = 'invitation' BEGIN SELECT notify(new.player); END",
         "CREATE TEMP TRIGGER payment_comes AFTER INSERT ON payment BEGIN SELECT notify(new.player); END",
     ];

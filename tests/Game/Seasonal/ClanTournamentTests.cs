@@ -62,6 +62,17 @@ public sealed class ClanTournamentTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Shields_count_as_soon_as_another_member_has_entered_the_clan()
+    {
+        using var game = Start();
+        GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
+        game.WaitFor(() => OwnProfile.Instance.Clan != null).Step(5);
+        Assert.False(Cup.Counter.IsOn());
+        EnterByFriend();
+        game.WaitFor(() => Cup.Counter.IsOn());
+    }
+
     [Theory, InlineData(4, 3), InlineData(5, 0)]
     public void The_best_members_of_a_clan_see_a_prize_only_if_the_clan_reached_a_prize_place(int place, int prizes)
     {
@@ -81,6 +92,14 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.Step(1);
         game.Choose("event.Members").WaitFor(() => Rows.Count > 3);
         Assert.Equal(prizes, Rows.Count(row => row.GetAllInChildren<PackIcon>().Count > 0));
+    }
+
+    // Another player joins the clan and enters it.
+    void EnterByFriend()
+    {
+        string friend = LogIn("friend").Result.Session;
+        Post("social.clanjoinleft", $$"""{"clantag":"{{Clan}}","join":true}""", friend).Wait();
+        Post("social.remotetrigger", $$"""{"triggertype":{{(int)RemoteTriggerType.EnrollClanTour}}}""", friend).Wait();
     }
 
     // Starts on a Friday, when the clan tournament runs.

@@ -76,6 +76,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         foreach (var tournament in tournaments)
             Run(tournament.KeepStateFresh());
         Run(ShowVictories());
+        Run(FollowClan());
         // Asks for the states again after each login, because a server that has lost its latest data may no longer know that the player takes part, and after a
         // switch to another save, because that save may contain older states.
         GameServer.Instance.LoggedIn += RefreshStates;
@@ -89,6 +90,18 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         };
 
         void RefreshStates() => Array.ForEach(tournaments, static one => one.RefreshState());
+    }
+
+    // Another member may enter the clan at any time, and the player's shields count only once the game knows that.
+    IEnumerator<Wait> FollowClan()
+    {
+        while (true)
+        {
+            int notificationCount = GameServer.Instance.NotificationCount;
+            yield return Wait.Until(() => GameServer.Instance.NotificationCount != notificationCount);
+            if (Clan is { IsRunning: true, IsEnrolled: false } && clanTag != "")
+                Clan.RefreshState();
+        }
     }
 
     // Opens the standings by itself after a victory. Other results wait at the tournament's icon, because only one window may open by itself in each
