@@ -102,7 +102,7 @@ partial class GameServer
         yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
         ResolveResult? choice = SavesConflictResolver.ChooseAfterSignIn(StorageController.Instance.data, copy.state);
         if (choice == null)
-            yield return Wait.For(accountQuestion = Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
+            yield return Wait.For(accountQuestion = Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest), other.keepsBoth)));
         if (choice == null)
             yield break;
 

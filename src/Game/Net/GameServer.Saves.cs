@@ -109,7 +109,7 @@ partial class GameServer
     /// Receives the choice and the newest server copy. If the player has chosen the other game, a window keeps them from playing on in this one until it is
     /// replaced. Not called if the server cannot be reached, the player signs out or switches accounts, or they close that window.
     /// </param>
-    IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer)
+    IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer, bool keepsBoth = false)
     {
         string textKey = hasChoiceFailed ? "SavesResolver.Unheard" : "SavesResolver.ServerDescription";
         bool isAskedAgain = hasChoiceFailed = false;
@@ -126,7 +126,7 @@ partial class GameServer
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
             // A player who has just come to this computer is asked at once: they may lose whatever they play before the answer.
-            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || signInAnimation != null, chosen => choice = chosen);
+            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || signInAnimation != null, chosen => choice = chosen, keepsBoth);
             while (choice == null)
             {
                 if (IsObsolete())

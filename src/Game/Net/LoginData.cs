@@ -13,6 +13,11 @@ public sealed class LoginData
     /// <summary>Number of the last gift that is in the player's save on the server.</summary>
     public long taken;
 
+    /// <summary>
+    /// Whether the player has signed in on a computer with somebody else's game, which that person can open again with their own identity.
+    /// </summary>
+    public bool keepsBoth;
+
     /// <summary>Whether the answer has everything that the game needs to use the account.</summary>
     public bool IsComplete => usertag != "" && token != "" && session != "";
 }

@@ -7,6 +7,7 @@ public sealed class UISavesResolver : UIPopupWindow
         serverCard;
     readonly Caption text = PopupPanel.Paragraph();
     Action<ResolveResult>? answer;
+    bool keepsBoth;
 
     public UISavesResolver()
     {
@@ -19,12 +20,13 @@ public sealed class UISavesResolver : UIPopupWindow
     /// answer.
     /// </summary>
     /// <param name="textKey">The text that tells the player why they are asked.</param>
-    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer)
+    /// <param name="keepsBoth">Whether the local game can still be opened in the guest book if the player chooses the server's.</param>
+    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer, bool keepsBoth = false)
     {
         var window = UIMainController.Window<UISavesResolver>();
         window.text.Key = textKey;
         window.serverCard.Show(copy);
-        window.answer = answer;
+        (window.answer, window.keepsBoth) = (answer, keepsBoth);
         if (now)
             window.OpenWindow();
         else
@@ -73,12 +75,16 @@ public sealed class UISavesResolver : UIPopupWindow
 
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
-        string textKey = SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
+        bool losesOther = result == ResolveResult.KeepLocalSaves || !keepsBoth;
+        string textKey =
+            !losesOther ? "SavesResolver.QuestionKept"
+            : SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid"
+            : "SavesResolver.Question";
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("SavesResolver.Sure"),
             DescriptionText = Language.Get(textKey, chosen.Progress.HighestLevel, Language.FormatNumber(chosen.Coins)),
-            TemplateType = 1,
+            TemplateType = losesOther ? 1 : 0,
         };
         UIAlertWindowPopup.Ask(question, said =>
         {

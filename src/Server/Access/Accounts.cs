@@ -57,6 +57,11 @@ static class Accounts
         if (networkId != "")
             SaveIdentity(playerCall, networkId, Hash(networkToken));
         long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {playerCall.Player}");
+        // Whether the player has signed in on a computer with somebody else's game, which that person can open again with their own identity.
+        bool keepsBoth =
+            identityPlayer != null
+            && identityPlayer != devicePlayer
+            && store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE player = {devicePlayer})") != 0;
         return new
         {
             usertag = playerCall.Player,
@@ -65,6 +70,7 @@ static class Accounts
             reason = identityPlayer == null ? "device" : "facebook",
             ab = Array.Empty<string>(),
             taken,
+            keepsBoth,
         };
     }
 

@@ -95,6 +95,30 @@ public sealed class GuestBookTests : OnlineGameTest
         }
     }
 
+    [Fact]
+    public void Friends_who_share_a_computer_read_that_each_game_stays_in_the_guest_book()
+    {
+        PlayOnFirst();
+        using var game = Start("second");
+        Sign(game, "Robin", "hocus pocus");
+        Earn(game, 300);
+        Switch("Maple", "open sesame", 7001);
+        Switch("Robin", "hocus pocus", 301);
+
+        void Switch(string name, string word, int coins)
+        {
+            UIMainController.Open<UIGuestBookPopup>();
+            game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
+            UIMainController.Instance.CloseAllWindowByEscape();
+            Sign(game, name, word);
+            game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SavesResolver.There.Choose").Step(1);
+            string text = Language.Get("SavesResolver.QuestionKept", 2, Language.FormatNumber(coins));
+            Assert.Contains(text, game.Window("AlertWindowPopup")!.GetAllInChildren<Label>().Select(static label => label.Text));
+            game.Tap("Button.Yes");
+            game.WaitFor(() => GameHost.Game.GetCoins() == coins);
+        }
+    }
+
     // Signs in on the title screen and waits until the player may start. The wait must end by itself, without a tap on the button that skips it.
     static void SignAtTitle(GameHost game, bool closesBook = false)
     {
