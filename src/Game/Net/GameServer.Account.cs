@@ -100,7 +100,7 @@ partial class GameServer
             yield break;
         GameServerTimer.UpdateServerTS(copy.ts, load.SentAt);
         yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
-        ResolveResult? choice = SavesConflictResolver.ChooseAfterSignIn(StorageController.Instance.data, copy.state);
+        ResolveResult? choice = SavesConflictResolver.ChooseAfterSignIn(StorageController.Instance.data, copy.state, other.keepsBoth);
         if (choice == null)
             yield return Wait.For(accountQuestion = Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest), other.keepsBoth)));
         if (choice == null)

@@ -119,6 +119,24 @@ public sealed class GuestBookTests : OnlineGameTest
         }
     }
 
+    [Fact]
+    public void A_new_player_who_signs_in_on_a_friends_computer_does_not_take_over_the_friends_game()
+    {
+        using (var first = Start("first"))
+        {
+            Sign(first, "Maple", "open sesame");
+            first.WaitFor(() => CoinsOnServer() == 6000);
+        }
+        using var game = Start("second");
+        Sign(game, "Robin", "hocus pocus");
+        Earn(game, 300);
+        UIMainController.Open<UIGuestBookPopup>();
+        game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        Sign(game, "Maple", "open sesame");
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+    }
+
     // Signs in on the title screen and waits until the player may start. The wait must end by itself, without a tap on the button that skips it.
     static void SignAtTitle(GameHost game, bool closesBook = false)
     {
