@@ -55,13 +55,15 @@ static class Tournaments
 
         if (enrols)
             Enrol(call, isForClans);
-        var part = ParticipationOf(call, isForClans);
+        var parts = ParticipationsOf(call, isForClans);
+        var part = parts.FirstOrDefault();
         string rank = part == null ? "" : $"{part.Round.Number}_{PlaceOf(part.Entrant, Standings(call, part))}";
         bool granted = claims && part is { IsOver: true };
         if (granted)
         {
             GivePrize(call, part!);
-            part = ParticipationOf(call, isForClans);
+            parts = ParticipationsOf(call, isForClans);
+            part = parts.FirstOrDefault();
         }
         var open = TournamentRound.At(call.Now);
         return new
@@ -73,7 +75,8 @@ static class Tournaments
             : Coming,
             taglong = (part?.Round ?? open).End.ToUnixTimeSeconds(),
             tagstring = rank,
-            start = part?.Start ?? 0,
+            start = parts.LastOrDefault()?.Start ?? 0,
+            countsuntil = parts.Exists(static one => !one.IsOver) ? open.End.ToUnixTimeSeconds() : 0,
         };
     }
 
@@ -274,20 +277,24 @@ static class Tournaments
     /// The caller's participation in the oldest round whose result they have not claimed yet. If there is none, that in the current round. Null if they do not
     /// take part there either.
     /// </summary>
-    static Participation? ParticipationOf(Call call, bool isForClans)
+    static Participation? ParticipationOf(Call call, bool isForClans) => ParticipationsOf(call, isForClans).FirstOrDefault();
+
+    /// <summary>
+    /// The caller's participations in all rounds whose result they have not claimed yet and in the current one, the oldest first. Another member may have
+    /// entered the caller's clan in the current round while an earlier result waits.
+    /// </summary>
+    static List<Participation> ParticipationsOf(Call call, bool isForClans)
     {
         SettleFieldsOf(call);
         long open = TournamentRound.At(call.Now).Number;
-        return call
-            .Store.All(
-                $"""
-                SELECT field, round, entrant, start FROM standing
-                WHERE player = {call.Player} AND round % 2 = {isForClans} AND (round = {open} OR round < {open} AND score > 0 AND NOT claimed)
-                ORDER BY round LIMIT 1
-                """,
-                row => new Participation(row.GetInt64(0), new(row.GetInt64(1)), row.GetString(2), row.GetInt64(3), IsOver: row.GetInt64(1) < open)
-            )
-            .FirstOrDefault();
+        return call.Store.All(
+            $"""
+            SELECT field, round, entrant, start FROM standing
+            WHERE player = {call.Player} AND round % 2 = {isForClans} AND (round = {open} OR round < {open} AND score > 0 AND NOT claimed)
+            ORDER BY round
+            """,
+            row => new Participation(row.GetInt64(0), new(row.GetInt64(1)), row.GetString(2), row.GetInt64(3), IsOver: row.GetInt64(1) < open)
+        );
     }
 
     static void GivePrize(Call call, Participation part)

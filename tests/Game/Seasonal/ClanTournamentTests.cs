@@ -73,6 +73,27 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.Counter.IsOn());
     }
 
+    [Fact]
+    public void Shields_count_for_a_new_round_even_while_the_last_result_waits()
+    {
+        using var game = Start();
+        GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
+        game.WaitFor(() => OwnProfile.Instance.Clan != null);
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        Cup.Counter.Add(9);
+        game.WaitFor(() => Cup.Counter.TakenCount() == 9 && GameServer.Instance.IsServerUpToDate);
+        clock.Now += TimeSpan.FromDays(7);
+        game.WaitFor(() => Cup.HasResult).Step(5);
+        Assert.False(Cup.Counter.IsOn());
+        EnterByFriend();
+        game.WaitFor(() => Cup.Counter.IsOn());
+        Cup.Counter.Add(7);
+        Cup.Claim();
+        game.WaitFor(() => Cup is { IsRunning: true, IsEnrolled: true });
+        Assert.Equal(7, Cup.Counter.TakenCount());
+    }
+
     [Theory, InlineData(4, 3), InlineData(5, 0)]
     public void The_best_members_of_a_clan_see_a_prize_only_if_the_clan_reached_a_prize_place(int place, int prizes)
     {

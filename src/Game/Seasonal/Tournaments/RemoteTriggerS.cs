@@ -21,6 +21,11 @@ public sealed class RemoteTriggerS
     /// <summary>How much the player had ever collected when they joined the round. Older servers do not send it.</summary>
     public long start = long.MaxValue;
 
+    /// <summary>
+    /// The Unix time until which counts what the player collects, also while an earlier result waits. 0 if the player does not take part in a running round.
+    /// </summary>
+    public long countsuntil;
+
     /// <summary>The rank of the player or their clan. The first rank is 0. −1 if there is no rank.</summary>
     public int Rank => int.TryParse(tagstring.Split('_')[^1], CultureInfo.InvariantCulture, out int rank) ? rank : -1;
 }

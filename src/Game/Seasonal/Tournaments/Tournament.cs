@@ -40,7 +40,7 @@ public sealed class Tournament
         Icon = $"symbols/{symbol.FileName()}";
         Counter = new(() => symbol, () => ref data().counted)
         {
-            IsOn = () => IsRunning && IsEnrolled,
+            IsOn = () => (IsRunning && IsEnrolled) || GameServerTimer.GetServerTime() < data().countsUntil,
             Icon = () => Icon,
             TakenCount = () => (int)Math.Max(data().collected - data().start, 0),
         };
@@ -210,6 +210,7 @@ public sealed class Tournament
             }
             (part.isEnrolled, part.rank, part.start) = (response.tagbool, response.Rank, response.start);
         }
+        part.countsUntil = response.countsuntil;
         (state(), part.ends) = (response.tagint, response.taglong);
         StorageController.Instance.SaveAll();
         Changed.Raise();

@@ -21,6 +21,9 @@ public sealed class TournamentData : BaseData
         /// </summary>
         public long start = long.MaxValue;
 
+        /// <inheritdoc cref="RemoteTriggerS.countsuntil"/>
+        public long countsUntil;
+
         /// <summary>Whether the player takes part in the current round, or in one whose result they have not taken yet.</summary>
         public bool isEnrolled;
 

@@ -99,7 +99,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         {
             int notificationCount = GameServer.Instance.NotificationCount;
             yield return Wait.Until(() => GameServer.Instance.NotificationCount != notificationCount);
-            if (Clan is { IsRunning: true, IsEnrolled: false } && clanTag != "")
+            if ((Clan.IsRunning || Clan.HasResult) && !Clan.Counter.IsOn() && clanTag != "")
                 Clan.RefreshState();
         }
     }
