@@ -337,6 +337,24 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
+    public async Task A_player_who_has_collected_nothing_for_a_clan_can_compete_for_the_next_one()
+    {
+        clock.Now = friday;
+        Login player = await LogIn("phone"),
+            stranger = await LogIn("laptop"),
+            friend = await LogIn("tablet");
+        await Join(player, await CreateClan(stranger));
+        // Enters the clan with all its members.
+        await Trigger(stranger, EnrolClan);
+        await Ask("social.clanjoinleft", """{"join":false}""", player);
+        await Join(player, await CreateClan(friend));
+        await Trigger(friend, EnrolClan);
+        await Save(player, 9_000);
+        var best = (await Ask("social.requestclanmemberlist", $$"""{"listtype":{{ClanMemberList}}}""", friend))["arrfriendinfo"]![0]!;
+        Assert.Equal((player.Tag, 9_000), ((string)best["usertag"]!, (int)best["totalscore"]!));
+    }
+
+    [Fact]
     public async Task A_player_who_changes_the_clan_during_a_tournament_gets_only_one_prize()
     {
         clock.Now = friday;

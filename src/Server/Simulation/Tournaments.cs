@@ -248,6 +248,20 @@ static class Tournaments
             Matchmaking.AddToField(store, field, clan);
     }
 
+    /// <summary>
+    /// Takes a player who leaves their clan out of the current round if they have collected nothing in it, so that they can compete for another clan. Does so
+    /// only if other players stay in the field: the clan would get new opponents if the last one left, came back and entered it again.
+    /// </summary>
+    public static void Withdraw(Call call, string player) =>
+        call.Store.Run(
+            $"""
+            DELETE FROM effort WHERE player = {player} AND field IN (
+                SELECT own.field FROM standing AS own JOIN standing AS other USING (field, entrant)
+                WHERE own.player = {player} AND own.score = 0 AND +own.round = {TournamentRound.At(call.Now).Number}
+                    AND other.player <> own.player AND NOT own.simulated AND NOT other.simulated)
+            """
+        );
+
     static void Enrol(Call call, bool isForClans)
     {
         var round = TournamentRound.At(call.Now);

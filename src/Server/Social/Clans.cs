@@ -245,6 +245,7 @@ static class Clans
         if (clan == "")
             return;
         call.Store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
+        Tournaments.Withdraw(call, player);
         if (call.Store.Run($"DELETE FROM clan WHERE tag = {clan} AND NOT EXISTS (SELECT * FROM player WHERE clan = {clan})") > 0)
             return;
         ClanChat.Announce(call with { Player = player }, clan, topic);
