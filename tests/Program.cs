@@ -18,6 +18,14 @@ if (args is ["homes", var firstSeed, var players])
         life.Live(seed);
     });
 }
+else if (args is ["household", var firstHousehold, var households])
+{
+    Live(int.Parse(firstHousehold), int.Parse(households), static seed =>
+    {
+        using var life = new HouseholdTests();
+        life.Live(seed);
+    });
+}
 else if (args is ["taps", var first, var count])
 {
     int begin = int.Parse(first),
@@ -51,6 +59,8 @@ else
         """
         taps SEED TAPS      simulates players who tap at random, up to 2000 times each and TAPS times in all
         homes SEED PLAYERS  simulates PLAYERS who each use two computers and two game servers
+        household SEED HOUSEHOLDS
+                            simulates HOUSEHOLDS of friends who share computers
         damage SEED FILES   damages and opens the database of the game server FILES times
         SEED is the random seed of the first run. Each further run uses the next number.
         """

@@ -10,17 +10,13 @@ namespace Hopreel.Tests.Game.Net;
 /// they earned exactly once, until they give it up themselves.
 /// Long runs: <c>dotnet run --project tests -- homes 1 300</c>.
 /// </summary>
-public sealed class TwoHomesTests : OnlineGameTest
+public sealed class TwoHomesTests : WinsTest
 {
-    const string Earned = "earned";
     const int Home = 0,
         Friend = 1,
         Nowhere = 2,
         Visits = 10,
         GiftForSigning = 5000;
-
-    /// <summary>In seconds. Frames are longer than in the game, to save time. This is possible because nothing is drawn.</summary>
-    const float Frame = .05f;
 
     static int lives;
 
@@ -28,14 +24,10 @@ public sealed class TwoHomesTests : OnlineGameTest
     readonly IPAddress ownAddress =
         OperatingSystem.IsLinux() && Interlocked.Increment(ref lives) is var life ? new([127, 1, (byte)(life >> 8), (byte)life]) : IPAddress.Loopback;
 
-    readonly Story story = new();
     readonly Hopreel.Server.RunningServer[] servers = new Hopreel.Server.RunningServer[2];
     readonly GameHost?[] games = new GameHost?[2];
     readonly string[] data = new string[2];
     readonly Guest[] guests = [new(), new()];
-
-    /// <summary>The coins of each win. The player's saves list the indices of the wins that they contain.</summary>
-    readonly List<int> earned = [];
 
     /// <summary>Wins that the player has given up, by choosing another save or by replacing a data folder.</summary>
     readonly HashSet<int> givenUp = [];
@@ -54,7 +46,6 @@ public sealed class TwoHomesTests : OnlineGameTest
         [],
     ];
 
-    Random random = null!;
     string accident = "";
     bool isSettling;
 
@@ -108,7 +99,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         for (int i = random.Next(1, 4); i > 0; i--)
         {
             if (random.Next(3) > 0)
-                Earn(computer);
+                Earn(games[computer]!, $"computer {computer}");
             if (random.Next(4) == 0)
                 Sign(computer, isIn: random.Next(4) > 0);
             Play(computer, frames: random.Next(50));
@@ -186,19 +177,6 @@ public sealed class TwoHomesTests : OnlineGameTest
         clock.Now += TimeSpan.FromHours(1);
     }
 
-    void Earn(int computer)
-    {
-        // While the game loads another save, the player cannot play.
-        if (games[computer]!.IsOpen("WaitBackground"))
-            return;
-        int coins = random.Next(2000, 9000);
-        story.Tell($"computer {computer} has win {earned.Count}");
-        GameHost.Game.SetUserInput(Earned, Text([.. Wins(), earned.Count]));
-        GameHost.Game.AddRewardCoins(coins);
-        earned.Add(coins);
-        games[computer]!.Step();
-    }
-
     void Sign(int computer, bool isIn)
     {
         story.Tell($"computer {computer} signs {(isIn ? "in" : "out")}");
@@ -263,16 +241,6 @@ public sealed class TwoHomesTests : OnlineGameTest
         }
     }
 
-    static int[] Wins() => Wins(StorageController.Instance.data);
-
-    static int[] Wins(SaveUserData save)
-    {
-        string text = save.userData.userInputs.Find(static input => input.key == Earned).name ?? "";
-        return [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
-    }
-
-    static string Text(int[] wins) => string.Join(' ', wins);
-
     void CheckCoins()
     {
         var progress = StorageController.Progress;
@@ -281,20 +249,5 @@ public sealed class TwoHomesTests : OnlineGameTest
         int has =
             GameHost.Game.GetCoins() + progress.PendingRewards.Where(static reward => reward.Goods == Goods.Coins).Sum(static reward => reward.AmountLeft);
         Check(has == coins, $"{has} coins instead of {coins}");
-    }
-
-    void Check(bool holds, string problem) => Assert.True(holds, $"{problem}\n{story}");
-
-    sealed class Guest : ISocialNetwork
-    {
-        public SocialUser? User { get; set; }
-
-        public IReadOnlyList<string> Friends => [];
-
-        public void FindAccount(string name, string word, Action<SocialUser> whenDone) { }
-
-        public void LogIn(SocialUser user) { }
-
-        public void LogOut() { }
     }
 }

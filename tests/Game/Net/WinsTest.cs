@@ -1,0 +1,59 @@
+using Hopreel.Phone;
+
+namespace Hopreel.Tests.Game.Net;
+
+/// <summary>Base class of random tests that follow each win through the saves on several computers and game servers.</summary>
+public abstract class WinsTest : OnlineGameTest
+{
+    const string Earned = "earned";
+
+    /// <summary>In seconds. Frames are longer than in the game, to save time. This is possible because nothing is drawn.</summary>
+    protected const float Frame = .05f;
+
+    protected readonly Story story = new();
+
+    /// <summary>The coins of each win. The saves list the indices of the wins that they contain.</summary>
+    protected readonly List<int> earned = [];
+
+    protected Random random = null!;
+
+    protected void Earn(GameHost game, string place)
+    {
+        // While the game loads another save, the player cannot play.
+        if (game.IsOpen("WaitBackground"))
+            return;
+        int coins = random.Next(2000, 9000);
+        story.Tell($"{place} has win {earned.Count}");
+        GameHost.Game.SetUserInput(Earned, Text([.. Wins(), earned.Count]));
+        GameHost.Game.AddRewardCoins(coins);
+        earned.Add(coins);
+        game.Step();
+    }
+
+    protected static int[] Wins() => Wins(StorageController.Instance.data);
+
+    protected static int[] Wins(SaveUserData save)
+    {
+        string text = save.userData.userInputs.Find(static input => input.key == Earned).name ?? "";
+        return [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
+    }
+
+    protected static string Text(int[] wins) => string.Join(' ', wins);
+
+    protected void Check(bool holds, string problem) => Assert.True(holds, $"{problem}\n{story}");
+
+    /// <summary>The guest book of one computer. It knows every name at once, where the real one needs half a second.</summary>
+    protected sealed class Guest : ISocialNetwork
+    {
+        public SocialUser? User { get; set; }
+
+        public IReadOnlyList<string> Friends => [];
+
+        public void FindAccount(string name, string word, Action<SocialUser> whenDone) =>
+            whenDone(new(string.Concat(name.Select(static letter => (int)letter)), $"of {name}", name));
+
+        public void LogIn(SocialUser user) => User = user;
+
+        public void LogOut() => User = null;
+    }
+}
