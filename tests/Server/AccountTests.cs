@@ -31,6 +31,18 @@ public class AccountTests : ServerTest
             Assert.Equal(player.Tag, (await LogIn("tablet of a friend", name)).Tag);
     }
 
+    /// <summary>The game asks which of the two players to continue with. Builds without this question link the identity at once.</summary>
+    [Fact]
+    public async Task A_new_identity_on_a_device_with_somebody_elses_game_gets_a_player_of_its_own_until_it_is_linked()
+    {
+        var player = await LogIn("phone", Ann);
+        var next = await LogIn("phone", Annie + $""","usertag":"{player.Tag}","token":"{player.Token}" """);
+        Assert.Equal((false, "facebook"), (next.Tag == player.Tag, next.Reason));
+        Assert.Equal(next.Tag, (await LogIn("tablet", Annie)).Tag);
+        await Post("link.service", """{"service":"facebook","token":"of Annie"}""", "Bearer " + player.Token);
+        Assert.Equal(player.Tag, (await LogIn("laptop", Annie)).Tag);
+    }
+
     [Fact]
     public async Task An_identity_moves_to_the_player_who_links_it()
     {

@@ -40,6 +40,17 @@ public class ProgressLimitTests : ServerTest
         }
     }
 
+    /// <summary>Each login reports the points in the game on the computer, which is the friend's here.</summary>
+    [Fact]
+    public async Task All_points_count_in_a_game_that_was_begun_on_a_friends_computer()
+    {
+        var friend = await LogIn("phone", ""","facebooktoken":"of Ann","facebookid":"77" """);
+        string computer = $""","usertag":"{friend.Tag}","token":"{friend.Token}","points":{EarnedElsewhere}""";
+        var player = await LogIn("phone", computer + ""","facebooktoken":"of Annie","facebookid":"78" """);
+        await Save(player, 150);
+        Assert.Equal(150, await RankingPoints(player, AllTimeRanking));
+    }
+
     [Fact]
     public async Task Points_that_no_player_can_earn_so_fast_count_in_rankings_only_over_time()
     {

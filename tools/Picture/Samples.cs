@@ -178,7 +178,7 @@ class Samples
             ["GiftOfferPopup"] = _ => ShowOffer("68"),
             ["SavesResolverWindow"] = _ =>
             {
-                var elsewhere = new SaveUserData { progressData = { HighestLevel = 12 } };
+                var elsewhere = new SaveUserData { progressData = { HighestLevel = 12, LastSaveDate = 1 } };
                 elsewhere.progressData.AddCurrency(24500, SoftCurrencyType.Coins);
                 UISavesResolver.Ask(elsewhere, "SavesResolver.PlayedOn", now: true, _ => { });
             },

@@ -99,6 +99,9 @@ partial class GameServer
         if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { ts: > 0 } copy })
             yield break;
         GameServerTimer.UpdateServerTS(copy.ts, load.SentAt);
+        // A new name on a computer with somebody else's game has no game yet.
+        if (other.keepsBoth && copy.state == null)
+            (copy.state = SaveUserData.CreateInitial()).progressData.GrantedTo = other.usertag;
         yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
         ResolveResult? choice = SavesConflictResolver.ChooseAfterSignIn(StorageController.Instance.data, copy.state, other.keepsBoth);
         if (choice == null)

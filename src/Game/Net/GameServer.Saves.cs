@@ -111,7 +111,10 @@ partial class GameServer
     /// </param>
     IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer, bool keepsBoth = false)
     {
-        string textKey = hasChoiceFailed ? "SavesResolver.Unheard" : "SavesResolver.ServerDescription";
+        string textKey =
+            hasChoiceFailed ? "SavesResolver.Unheard"
+            : copy.Date == 0 ? "SavesResolver.NewDescription"
+            : "SavesResolver.ServerDescription";
         bool isAskedAgain = hasChoiceFailed = false;
         while (true)
         {

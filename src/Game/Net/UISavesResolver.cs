@@ -24,7 +24,9 @@ public sealed class UISavesResolver : UIPopupWindow
     public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer, bool keepsBoth = false)
     {
         var window = UIMainController.Window<UISavesResolver>();
-        window.text.Key = textKey;
+        // Names the player who has signed in, because the question may still be open when somebody else sits down.
+        window.text.SetText(() => Language.Get(textKey, GameServer.SignedInUser?.Name ?? ""));
+        window.serverCard.PlaceKey = IsNew(copy) ? "SavesResolver.New" : "SavesResolver.There";
         window.serverCard.Show(copy);
         (window.answer, window.keepsBoth) = (answer, keepsBoth);
         if (now)
@@ -71,13 +73,17 @@ public sealed class UISavesResolver : UIPopupWindow
         Show(panel);
     }
 
+    // Whether the game in place of the server's is a new one, because the player has none there.
+    static bool IsNew(SaveUserData copy) => copy.progressData.LastSaveDate < 0;
+
     void ShowLocalGame() => localCard.Show(StorageController.Instance.data);
 
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
-        bool losesOther = result == ResolveResult.KeepLocalSaves || !keepsBoth;
+        bool keepsLocal = result == ResolveResult.KeepLocalSaves,
+            losesOther = keepsLocal ? !IsNew(other.Save) : !keepsBoth;
         string textKey =
-            !losesOther ? "SavesResolver.QuestionKept"
+            !losesOther ? (keepsLocal ? "SavesResolver.QuestionShared" : "SavesResolver.QuestionKept")
             : SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid"
             : "SavesResolver.Question";
         var question = new AlertPopupParameters
@@ -91,13 +97,7 @@ public sealed class UISavesResolver : UIPopupWindow
             if (said.CallbackType != PopupCallbackType.Accepted)
                 return;
             AnalyticsController.Track(
-                new Unsync(
-                    result == ResolveResult.KeepLocalSaves,
-                    localCard.Progress.HighestLevel,
-                    localCard.Coins,
-                    serverCard.Progress.HighestLevel,
-                    serverCard.Coins
-                )
+                new Unsync(keepsLocal, localCard.Progress.HighestLevel, localCard.Coins, serverCard.Progress.HighestLevel, serverCard.Coins)
             );
             CloseWindow();
             Events.RaiseOnce(ref answer, result);

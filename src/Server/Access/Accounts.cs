@@ -38,13 +38,16 @@ static class Accounts
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
         // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess by a client
         // without a player, right or wrong, counts towards the limit for new players.
-        string devicePlayer = knownPlayer ?? CreatePlayer(call);
+        string devicePlayer = knownPlayer ?? CreatePlayer(call, Math.Min(call.Number("points"), Saves.MaxPoints));
         if (networkId != "" && !MayTryIdentity(call, devicePlayer, $"{networkToken};{networkId}"))
             networkId = "";
         // The identity is not secret, so it finds a player only together with the network token that belongs to it.
         string? identityPlayer = networkId == "" ? null : FindByIdentity(store, networkId, networkToken);
         if (knownPlayer == null && identityPlayer != null)
             store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");
+        // A new name gets a player of its own if the game on this computer belongs to another name. The game then asks which of the two to continue with.
+        if (networkId != "" && identityPlayer == null && tag == devicePlayer && IsFree(store, networkId, networkToken) && HasIdentity(store, devicePlayer))
+            identityPlayer = CreatePlayer(call, points: 0);
 
         var playerCall = call with { Player = identityPlayer ?? devicePlayer };
         // Links the device secret to the identity's player only once the client uses that player's tag, or has no player at all. Until then, a player who has
@@ -58,10 +61,7 @@ static class Accounts
             SaveIdentity(playerCall, networkId, Hash(networkToken));
         long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {playerCall.Player}");
         // Whether the player has signed in on a computer with somebody else's game, which that person can open again with their own identity.
-        bool keepsBoth =
-            identityPlayer != null
-            && identityPlayer != devicePlayer
-            && store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE player = {devicePlayer})") != 0;
+        bool keepsBoth = identityPlayer != null && identityPlayer != devicePlayer && HasIdentity(store, devicePlayer);
         return new
         {
             usertag = playerCall.Player,
@@ -131,13 +131,18 @@ static class Accounts
     static string? FindByIdentity(Store store, string networkId, string networkToken) =>
         store.Value<string>($"SELECT player FROM identity WHERE id = {networkId} AND token = {Hash(networkToken)}");
 
+    static bool HasIdentity(Store store, string player) => store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE player = {player})") != 0;
+
+    // Whether the identity belongs to nobody, so that a player who logs in with it gets it.
+    static bool IsFree(Store store, string networkId, string networkToken) =>
+        store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE id = {networkId} AND (player IS NOT NULL OR token <> {Hash(networkToken)}))") == 0;
+
     // Creates a player. The points that they earned before they came to this server do not count in its rankings.
-    static string CreatePlayer(Call call)
+    static string CreatePlayer(Call call, long points)
     {
         if (!call.AllowNewPlayer())
             throw new Refusal("too many new players from this address");
         string player = Tags.New(8);
-        long points = Math.Min(call.Number("points"), Saves.MaxPoints);
         string crowd = AddressGroups.CrowdOfNewcomer(call);
         call.Store.Run(
             $"""

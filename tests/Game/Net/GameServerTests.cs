@@ -149,7 +149,10 @@ public sealed class GameServerTests : OnlineGameTest
         {
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             Assert.Equal(coinsAtAnswer, App.Root.GetAllInChildren<SaveCard>()[1].Coins);
-            Assert.Contains(game.Window("SavesResolverWindow")!.GetAllInChildren<Caption>(), static caption => caption.Key == "SavesResolver.PlayedOn");
+            Assert.Contains(
+                Language.Get("SavesResolver.PlayedOn"),
+                game.Window("SavesResolverWindow")!.GetAllInChildren<Label>().Select(static label => label.Text)
+            );
             Choose();
         }
         game.WaitFor(() => GameServer.Instance.IsServerUpToDate && GameHost.Game.GetCoins() == coins);

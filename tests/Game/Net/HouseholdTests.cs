@@ -34,8 +34,6 @@ public sealed class HouseholdTests : WinsTest
         int shared = random.Next(1, 3);
         for (int i = 0; i < shared; i++)
             AddComputer($"computer {i}");
-        foreach (var person in people)
-            Visit(person, AddComputer($"{person.Name}'s old computer"));
         for (int visit = 0; visit < Visits; visit++)
             Visit(people[random.Next(people.Length)], computers[random.Next(shared)]);
         foreach (var person in people)
@@ -66,7 +64,7 @@ public sealed class HouseholdTests : WinsTest
         // Whoever plays without signing in carries on with the game of the last player. A new player begins their own like that.
         if (computer.Guest.User == null && random.Next(3) == 0 && (FindOwner(Wins()) ?? (person.Wins.Length == 0 ? person : null)) is { } owner)
             Play(owner, person, computer);
-        if (random.Next(8) == 0 && FindOwner(Wins()) == person && computer.Guest.User == null)
+        if (random.Next(8) == 0 && computer.Guest.User?.Name != person.Name)
             SignIn(person, computer, person.Name + "e");
         if (computer.Guest.User?.Name != person.Name)
             SignIn(person, computer, person.Name);
