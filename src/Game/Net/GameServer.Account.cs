@@ -9,6 +9,9 @@ partial class GameServer
     string session = "";
     SocialUser? user;
 
+    /// <inheritdoc cref="LoginData.signed"/>
+    bool isSigned;
+
     /// <summary>
     /// The animation that a player who has just signed in sees while the game finds out which save their identity leads to. Null if no player is waiting for
     /// that.
@@ -26,6 +29,12 @@ partial class GameServer
 
     /// <summary>Whether the player's identity leads to another game, and they have yet to choose between that game and the local one.</summary>
     public bool IsChoosingAccount => accountQuestion is { IsDone: false };
+
+    /// <summary>
+    /// Whether the game on this computer belongs to a player who has signed out. They can open it on any computer, so it must stay on the server even if
+    /// somebody else deletes it here.
+    /// </summary>
+    public bool IsOwnerSignedOut => isSigned && SignedInUser == null;
 
     /// <summary>Whether the player has signed in to the social network, or out of it, since the last login.</summary>
     bool HasUserChanged => user != SignedInUser;
@@ -86,7 +95,7 @@ partial class GameServer
         Grants.SwitchAccount(account.usertag, account.taken);
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
-        session = $"Session {account.session}";
+        (session, isSigned) = ($"Session {account.session}", account.signed);
     }
 
     // The player has signed in with an identity that belongs to another game. They continue with one of the two games, and are asked which one only if they

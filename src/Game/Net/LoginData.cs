@@ -18,6 +18,9 @@ public sealed class LoginData
     /// </summary>
     public bool keepsBoth;
 
+    /// <summary>Whether an identity in the social network leads to the player's game, even if they have signed out on this computer.</summary>
+    public bool signed;
+
     /// <summary>Whether the answer has everything that the game needs to use the account.</summary>
     public bool IsComplete => usertag != "" && token != "" && session != "";
 }

@@ -8,6 +8,10 @@ public sealed class UIDataRemovePopup : UIBaseWindow
 
     readonly KitField inputField = new(560, "DataRemovePopup.Placeholder") { Name = "Confirm", MaxLength = 20 };
     readonly KitButton okButton = new(ButtonColour.Red, "DataRemovePopup.Remove", 400);
+    readonly Caption text = PopupPanel.Paragraph();
+
+    /// <summary>Whether only this computer forgets the game, because it belongs to a player who has signed out.</summary>
+    bool staysOnServer;
 
     static string LocalConfirmationWord => Language.Get("DataRemovePopup.Placeholder");
 
@@ -15,13 +19,13 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     {
         inputField.Text = "";
         OnValueChanged("");
+        staysOnServer = GameServer.Instance.IsOwnerSignedOut;
+        text.SetText(() => Language.Get(staysOnServer ? "DataRemovePopup.TextSignedOut" : "DataRemovePopup.Text", LocalConfirmationWord));
         base.OpenWindow();
     }
 
     protected internal override void Layout()
     {
-        var text = PopupPanel.Paragraph();
-        text.SetText(() => Language.Get("DataRemovePopup.Text", LocalConfirmationWord));
         Show(new PopupPanel("DataRemovePopup.Title") { Children = [text, inputField, okButton] });
         inputField.Changed += typed =>
         {
@@ -45,7 +49,7 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     IEnumerator<Wait> Remove()
     {
         // The server comes first: without the local account, the game could not send the request any more.
-        if (GameServer.Instance.RemoveData() is { } removing)
+        if (!staysOnServer && GameServer.Instance.RemoveData() is { } removing)
         {
             yield return Wait.For(removing);
             if (removing.Answer!.Status != GameServerResponseStatus.Ok)
@@ -58,8 +62,8 @@ public sealed class UIDataRemovePopup : UIBaseWindow
                     UILostConnectionPopup.Tell(PopupMessage.CheckConnection with { ButtonKey = "Button.OK" });
                 yield break;
             }
-            GameServer.Instance.StopRoutines();
         }
+        GameServer.Instance.StopRoutines();
         // Deletes the local data before telling the player, because the player may end the program in any way after that.
         GameController.Instance.RemoveData();
         UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);

@@ -71,6 +71,7 @@ static class Accounts
             ab = Array.Empty<string>(),
             taken,
             keepsBoth,
+            signed = store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE player = {playerCall.Player})") != 0,
         };
     }
 

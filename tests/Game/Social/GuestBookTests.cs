@@ -137,6 +137,31 @@ public sealed class GuestBookTests : OnlineGameTest
         game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
     }
 
+    [Fact]
+    public void A_game_deleted_after_its_player_has_signed_out_can_still_be_opened_with_their_name()
+    {
+        using (var game = Start("first"))
+        {
+            Sign(game, "Maple", "open sesame");
+            Earn(game, 7000);
+            SignOut(game);
+            UIMainController.Open<UIDataRemovePopup>();
+            game.Step(1).Tap("Confirm").Type("confirm").Tap("DataRemovePopup.Remove").Step(1).Tap("Accept").Step();
+            Assert.True(game.App.HasQuit);
+        }
+        using var again = Start("first");
+        again.WaitFor(() => CoinsOnServer() == 1000);
+        Sign(again, "Maple", "open sesame");
+        Assert.Equal(7001, GameHost.Game.GetCoins());
+    }
+
+    static void SignOut(GameHost game)
+    {
+        UIMainController.Open<UIGuestBookPopup>();
+        game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
+        UIMainController.Instance.CloseAllWindowByEscape();
+    }
+
     // Signs in on the title screen and waits until the player may start. The wait must end by itself, without a tap on the button that skips it.
     static void SignAtTitle(GameHost game, bool closesBook = false)
     {
