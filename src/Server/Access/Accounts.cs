@@ -61,7 +61,12 @@ static class Accounts
             SaveIdentity(playerCall, networkId, Hash(networkToken));
         long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {playerCall.Player}");
         // Whether the player has signed in on a computer with somebody else's game, which that person can open again with their own identity.
-        bool keepsBoth = identityPlayer != null && identityPlayer != devicePlayer && HasIdentity(store, devicePlayer);
+        bool keepsBoth =
+            identityPlayer != null
+            && identityPlayer != devicePlayer
+            // Two games with the same name are probably one player's, who has mistyped their magic word.
+            && NickOf(identityPlayer) != NickOf(devicePlayer)
+            && HasIdentity(store, devicePlayer);
         return new
         {
             usertag = playerCall.Player,
@@ -71,8 +76,10 @@ static class Accounts
             ab = Array.Empty<string>(),
             taken,
             keepsBoth,
-            signed = store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE player = {playerCall.Player})") != 0,
+            signed = HasIdentity(store, playerCall.Player),
         };
+
+        string? NickOf(string player) => store.Value<string>($"SELECT nick FROM player WHERE tag = {player}");
     }
 
     /// <summary>

@@ -96,7 +96,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Friends_who_share_a_computer_read_that_each_game_stays_in_the_guest_book()
+    public void Friends_who_share_a_computer_each_continue_with_their_own_game()
     {
         PlayOnFirst();
         using var game = Start("second");
@@ -107,15 +107,9 @@ public sealed class GuestBookTests : OnlineGameTest
 
         void Switch(string name, string word, int coins)
         {
-            UIMainController.Open<UIGuestBookPopup>();
-            game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
-            UIMainController.Instance.CloseAllWindowByEscape();
+            SignOut(game);
             Sign(game, name, word);
-            game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SavesResolver.There.Choose").Step(1);
-            string text = Language.Get("SavesResolver.QuestionKept", 2, Language.FormatNumber(coins));
-            Assert.Contains(text, game.Window("AlertWindowPopup")!.GetAllInChildren<Label>().Select(static label => label.Text));
-            game.Tap("Button.Yes");
-            game.WaitFor(() => GameHost.Game.GetCoins() == coins);
+            Assert.Equal((coins, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
         }
     }
 
@@ -130,11 +124,11 @@ public sealed class GuestBookTests : OnlineGameTest
         using var game = Start("second");
         Sign(game, "Robin", "hocus pocus");
         Earn(game, 300);
-        UIMainController.Open<UIGuestBookPopup>();
-        game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
-        UIMainController.Instance.CloseAllWindowByEscape();
+        SignOut(game);
         Sign(game, "Maple", "open sesame");
-        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SavesResolver.There.Choose").Step(1);
+        string text = Language.Get("SavesResolver.QuestionKept", 1, Language.FormatNumber(6000));
+        Assert.Contains(text, game.Window("AlertWindowPopup")!.GetAllInChildren<Label>().Select(static label => label.Text));
     }
 
     [Fact]
