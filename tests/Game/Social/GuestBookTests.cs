@@ -582,7 +582,7 @@ public sealed class GuestBookTests : OnlineGameTest
         address = "http://localhost:1/";
         using var game = Start("second");
         Sign(game, "Maple", "open sesame");
-        Assert.Equal(6000, GameHost.Game.GetCoins());
+        Assert.Equal((6000, true), (GameHost.Game.GetCoins(), game.IsOpen("InformationTextPopup")));
         address = right;
         UseServer();
         game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 7001);

@@ -141,8 +141,9 @@ public class UIGuestBookPopup : UIPopupWindow
             ShowTyped();
         else
             (name.Text, word.Text) = (guest!.Name, "");
-        // The player has signed in, but has yet to choose between the game of this account and the one on this computer.
-        if (!isSignedOut && GameServer.Instance.IsChoosingAccount)
+        // The player has signed in, but has yet to choose between the game of this account and the one on this computer, or the server has not told yet
+        // which game belongs to the account.
+        if (!isSignedOut && (GameServer.Instance.IsChoosingAccount || (isShared && !GameServer.Instance.IsOnline)))
             text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
     }
 
@@ -202,6 +203,9 @@ public class UIGuestBookPopup : UIPopupWindow
         );
         isSigning = false;
         CloseWindow();
+        // Until the server can be reached, the player sees the game of this computer, which may be somebody else's.
+        if (isKnown == null && !GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
+            UIInformationWindowPopup.Tell("GuestBook.Offline");
     }
 
     static void AskWhetherNew(SocialUser guest, Action<bool> answer)
