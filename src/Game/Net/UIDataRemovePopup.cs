@@ -20,7 +20,13 @@ public sealed class UIDataRemovePopup : UIBaseWindow
         inputField.Text = "";
         OnValueChanged("");
         staysOnServer = GameServer.Instance.IsOwnerSignedOut;
-        text.SetText(() => Language.Get(staysOnServer ? "DataRemovePopup.TextSignedOut" : "DataRemovePopup.Text", LocalConfirmationWord));
+        // A game left on another computer returns to the server as soon as that computer is online.
+        bool mayReturn = GameServer.SignedInUser != null && ResourceManager.GetGeneralSettings().IsServerShared;
+        string textKey =
+            staysOnServer ? "DataRemovePopup.TextSignedOut"
+            : mayReturn ? "DataRemovePopup.TextSignedIn"
+            : "DataRemovePopup.Text";
+        text.SetText(() => Language.Get(textKey, LocalConfirmationWord));
         base.OpenWindow();
     }
 
