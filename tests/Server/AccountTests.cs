@@ -43,6 +43,16 @@ public class AccountTests : ServerTest
         Assert.Equal(player.Tag, (await LogIn("laptop", Annie)).Tag);
     }
 
+    /// <summary>Two friends share the phone. The server was restored from a backup that knows only one of them.</summary>
+    [Theory, InlineData(""), InlineData(Annie)]
+    public async Task A_player_whom_the_server_has_lost_does_not_get_the_player_of_a_friend_who_shares_the_device(string identity)
+    {
+        var friend = await LogIn("phone", Ann);
+        var player = await LogIn("phone", identity + ""","usertag":"LOST","token":"lost" """);
+        Assert.Equal((false, "device"), (player.Tag == friend.Tag, player.Reason));
+        Assert.Equal(friend.Tag, (await LogIn("phone", Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """)).Tag);
+    }
+
     [Fact]
     public async Task An_identity_moves_to_the_player_who_links_it()
     {

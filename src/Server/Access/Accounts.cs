@@ -30,12 +30,17 @@ static class Accounts
     {
         var store = call.Store;
         string tag = call.Text("usertag"),
+            token = call.Text("token"),
             networkId = call.Text("facebookid"),
             networkToken = call.Text("facebooktoken");
         if (!networkId.All(char.IsAsciiDigit) || (networkId != "" && networkToken == ""))
             throw new Refusal("facebookid must be a number, and needs facebooktoken");
-        string? knownPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
+        string? knownPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {tag}")
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
+        // A server restored from a backup may not know the client's player any more. The device secret may then lead to a friend who shares the computer.
+        bool isLost = tag != "" && token != "" && store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)}") == null;
+        if (isLost && knownPlayer != null && knownPlayer != tag && HasIdentity(store, knownPlayer))
+            knownPlayer = null;
         // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess by a client
         // without a player, right or wrong, counts towards the limit for new players.
         string devicePlayer = knownPlayer ?? CreatePlayer(call, Math.Min(call.Number("points"), Saves.MaxPoints));
