@@ -189,6 +189,10 @@ public class AccountTests : ServerTest
     {
         var player = await LogIn("phone", Ann);
         await Post("state.save", """{"state":{"coins":5},"previous":0}""", player.Session);
+        // Somebody else who shares the phone, signed in or not, cannot delete the player.
+        foreach (string other in (string[])["", "78"])
+            await Post("data.remove", $$"""{"deviceid":"phone","facebookid":"{{other}}"}""", player.Session);
+        Assert.Equal(5, (int)(await Post("state.load", login: player.Session))["data"]!["state"]!["coins"]!);
         Assert.Equal("ok", Status(await Post("data.remove", """{"deviceid":"phone","facebookid":"77"}""", player.Session)));
         var thief = await LogIn("laptop", Ann.Replace("of Ann", "guessed"));
 

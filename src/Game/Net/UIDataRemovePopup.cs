@@ -1,6 +1,9 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>Deletes everything that the game and its server know about the player, after the player has typed a word to confirm it.</summary>
+/// <summary>
+/// Deletes everything that the game and its server know about the player, after the player has typed a word to confirm it. The game of a player who has signed
+/// out stays on the server.
+/// </summary>
 public sealed class UIDataRemovePopup : UIBaseWindow
 {
     /// <summary>The word that confirms the deletion in every language. The player can also type the word in their own language.</summary>
@@ -10,20 +13,16 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     readonly KitButton okButton = new(ButtonColour.Red, "DataRemovePopup.Remove", 400);
     readonly Caption text = PopupPanel.Paragraph();
 
-    /// <summary>Whether only this computer forgets the game, because it belongs to a player who has signed out.</summary>
-    bool staysOnServer;
-
     static string LocalConfirmationWord => Language.Get("DataRemovePopup.Placeholder");
 
     public override void OpenWindow()
     {
         inputField.Text = "";
         OnValueChanged("");
-        staysOnServer = GameServer.Instance.IsOwnerSignedOut;
         // A game left on another computer returns to the server as soon as that computer is online.
         bool mayReturn = GameServer.SignedInUser != null && ResourceManager.GetGeneralSettings().IsServerShared;
         string textKey =
-            staysOnServer ? "DataRemovePopup.TextSignedOut"
+            GameServer.Instance.IsOwnerSignedOut ? "DataRemovePopup.TextSignedOut"
             : mayReturn ? "DataRemovePopup.TextSignedIn"
             : "DataRemovePopup.Text";
         text.SetText(() => Language.Get(textKey, LocalConfirmationWord));
@@ -54,8 +53,11 @@ public sealed class UIDataRemovePopup : UIBaseWindow
 
     IEnumerator<Wait> Remove()
     {
+        // What stays on the server must be complete.
+        if (GameServer.Instance.IsOwnerSignedOut)
+            yield return Wait.Until(static () => GameServer.Instance.IsServerUpToDate || !GameServer.Instance.IsOnline);
         // The server comes first: without the local account, the game could not send the request any more.
-        if (!staysOnServer && GameServer.Instance.RemoveData() is { } removing)
+        if (GameServer.Instance.RemoveData() is { } removing)
         {
             yield return Wait.For(removing);
             if (removing.Answer!.Status != GameServerResponseStatus.Ok)
@@ -68,8 +70,8 @@ public sealed class UIDataRemovePopup : UIBaseWindow
                     UILostConnectionPopup.Tell(PopupMessage.CheckConnection with { ButtonKey = "Button.OK" });
                 yield break;
             }
+            GameServer.Instance.StopRoutines();
         }
-        GameServer.Instance.StopRoutines();
         // Deletes the local data before telling the player, because the player may end the program in any way after that.
         GameController.Instance.RemoveData();
         UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);

@@ -115,9 +115,15 @@ static class Accounts
         return null;
     }
 
-    /// <summary>Deletes the player for good. The next login, even from the same computer, creates a new one.</summary>
+    /// <summary>
+    /// Deletes the player for good. The next login, even from the same computer, creates a new one. Does nothing if the player has an identity but has signed
+    /// out: somebody else who shares the computer may have asked for it.
+    /// </summary>
     public static object? Remove(Call call)
     {
+        string networkId = call.Text("facebookid");
+        if (HasIdentity(call.Store, call.Player) && call.Store.Value<string>($"SELECT player FROM identity WHERE id = {networkId}") != call.Player)
+            return null;
         call.Store.DeletePermanently(database =>
         {
             Clans.Leave(call with { Store = database }, call.Player);

@@ -140,13 +140,17 @@ public sealed class GuestBookTests : OnlineGameTest
             Earn(game, 7000);
             SignOut(game);
             UIMainController.Open<UIDataRemovePopup>();
-            game.Step(1).Tap("Confirm").Type("confirm").Tap("DataRemovePopup.Remove").Step(1).Tap("Accept").Step();
+            game.Step(1).Tap("Confirm").Type("confirm");
+            // The server gets the latest win, too, before this computer forgets it.
+            GameHost.Game.AddRewardCoins(20);
+            game.Tap("DataRemovePopup.Remove");
+            game.WaitFor(() => game.IsOpen("LostConnection")).Step(1).Tap("Accept").Step();
             Assert.True(game.App.HasQuit);
         }
         using var again = Start("first");
         again.WaitFor(() => CoinsOnServer() == 1000);
         Sign(again, "Maple", "open sesame");
-        Assert.Equal(7001, GameHost.Game.GetCoins());
+        Assert.Equal(7021, GameHost.Game.GetCoins());
     }
 
     static void SignOut(GameHost game)
