@@ -309,7 +309,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void Coins_reserved_for_a_clan_are_returned_if_the_server_refuses_it_and_a_second_attempt_reserves_no_more()
+    public void A_refused_clan_reserves_its_price_only_once_until_it_is_returned_and_each_later_clan_costs_the_price_again()
     {
         using var game = Start(coins: 2 * Price);
         ClanActions.Instance.StartFounding(new() { name = "\t" });
@@ -318,6 +318,15 @@ public sealed class ClanTests : OnlineGameTest
         game.Choose("Accept").WaitFor(() => game.IsOpen("LostConnection"));
         Assert.Equal(Price, GameHost.Game.GetCoins());
         game.WaitFor(() => GameHost.Game.GetCoins() == 2 * Price);
+
+        ClanActions.Instance.StartFounding(new() { name = "Moles" });
+        game.WaitFor(() => Me.Clan?.name == "Moles");
+        Assert.Equal(Price, GameHost.Owned(SoftCurrencyType.Coins));
+        GameServer.Instance.PostJoinOrLeftClan(Me.Clan!.clantag, join: false);
+        game.WaitFor(() => Me.Clan == null);
+        ClanActions.Instance.StartFounding(new() { name = "Rats" });
+        game.WaitFor(() => Me.Clan?.name == "Rats");
+        Assert.Equal(0, GameHost.Owned(SoftCurrencyType.Coins));
         Assert.Empty(game.Errors);
     }
 
