@@ -78,6 +78,23 @@ public sealed unsafe class GameWindowTests : IDisposable
     }
 
     [Fact]
+    public void The_size_that_the_player_gives_the_window_returns_at_the_next_start_even_after_full_screen()
+    {
+        bool wasFull = false;
+        App.After(.1f, () => window.Resize(300, 600));
+        App.After(.2f, () => Push(SDL_EventType.SDL_EVENT_KEY_DOWN, SDL_Keycode.SDLK_F11));
+        App.After(.4f, () =>
+        {
+            wasFull = (SDL_GetWindowFlags(OpenWindow) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+            App.Quit();
+        });
+        window.Run(host.App);
+        Assert.True(wasFull);
+        using var next = GameWindow.Open("test", size: null, out _, previousSize: window.Size);
+        Assert.Equal((300, 600), next!.Size);
+    }
+
+    [Fact]
     public void The_system_sends_typed_text_only_while_a_text_field_has_the_focus()
     {
         var states = new List<bool>();
@@ -97,9 +114,9 @@ public sealed unsafe class GameWindowTests : IDisposable
         return red;
     }
 
-    static void Push(SDL_EventType type)
+    static void Push(SDL_EventType type, SDL_Keycode key = 0)
     {
-        var sent = new SDL_Event { type = (uint)type };
+        var sent = new SDL_Event { type = (uint)type, key = { key = key } };
         SDL_PushEvent(&sent);
     }
 
