@@ -124,13 +124,23 @@ public sealed class RibbonTests : FolderTest
     }
 
     [Fact]
-    public void All_ribbons_are_shown_on_the_players_own_profile()
+    public void The_players_own_profile_shows_all_ribbons_and_how_far_the_player_has_come()
     {
         using var game = GameHost.StartOnMap();
+        StorageController.Progress.Spin = 100;
+        game.StepUntil(() => Has(AchievementIds.Spin100));
         UIUserProfilePopup.OpenOwn();
         game.Step(1);
-        foreach (var ribbon in Achievement.Ribbons)
-            Assert.NotNull(game.Find($"Ribbon.{ribbon.Key}"));
+        // This is the second of four steps.
+        Assert.Equal("social/rosette-2", Shown("spins").Picture!.Name);
+        Assert.Equal(["spins"], Achievement.Ribbons.Select(ribbon => ribbon.Key).Where(figure => Shown(figure).Opacity == 1));
+
+        game.Tap("Ribbon.spins").Step(1);
+        var texts = App.Root.GetAllInChildren<Label>().Select(label => label.Text);
+        Assert.Contains(Language.GetPluralized("Ribbon.spins", 100), texts);
+        Assert.Contains(Language.Get("Ribbon.Next", Language.GetPluralized("Ribbon.spins", 1000)), texts);
+
+        Rosette Shown(string figure) => game.Find($"Ribbon.{figure}")!.GetInChildren<Rosette>()!;
     }
 
     [Fact]
