@@ -10,25 +10,20 @@ public sealed class SettingsWindowTests : FolderTest
     public void Switches_in_the_settings_take_effect_at_once_and_are_remembered()
     {
         string[] switches = ["Music", "Sound", "Vibration", "Push", "StopsReels"];
-        (bool, bool, bool, bool, bool) States() =>
-            (
-                AudioManager.Instance.IsMusicOn(),
-                AudioManager.Instance.IsSoundOn(),
-                AudioManager.Instance.IsVibrateOn(),
-                GameController.PushEnabled,
-                GameController.PlayerStopsReels
-            );
-
+        bool[] expected = [true, true, false, false, false];
         using (var game = GameHost.StartOnMap(folder))
         {
             var device = new FakeDevice { CanVibrate = true };
             (Device.Current, Device.Notifications) = (device, new FakeNotifications());
-            Assert.Equal((true, true, false, false, false), States());
             game.Choose("Tab.Settings");
-            Assert.Equal((true, true, false, false, false), States());
-            foreach (var name in switches)
-                game.Tap(name);
-            Assert.Equal((false, false, true, true, true), States());
+            AssertStates(game);
+            for (int i = 0; i < switches.Length; i++)
+            {
+                game.Tap(switches[i]);
+                expected[i] = !expected[i];
+                game.Choose("Close").Choose("Tab.Settings");
+                AssertStates(game);
+            }
             Assert.Equal(1, device.Vibrations);
             Assert.Empty(game.Errors);
         }
@@ -36,8 +31,7 @@ public sealed class SettingsWindowTests : FolderTest
         {
             (Device.Current, Device.Notifications) = (new FakeDevice { CanVibrate = true }, new FakeNotifications());
             game.Choose("Tab.Settings");
-            Assert.Equal((false, false, true, true, true), States());
-            Assert.Equal([false, false, true, true, true], switches.Select(name => game.Find<Toggle>(name).IsOn));
+            AssertStates(game);
             game.Choose("Close");
             Assert.False(game.IsOpen("Settings"));
             Assert.True(UIGameWindow.IsMapVisible);
@@ -45,6 +39,14 @@ public sealed class SettingsWindowTests : FolderTest
             (Device.Current, Device.Notifications) = (new FakeDevice(), null);
             game.Choose("Tab.Settings");
             Assert.Equal((null, null), (game.Find("Vibration"), game.Find("Push")));
+        }
+
+        void AssertStates(GameHost game)
+        {
+            var audio = AudioManager.Instance;
+            bool[] states = [audio.IsMusicOn(), audio.IsSoundOn(), audio.IsVibrateOn(), GameController.PushEnabled, GameController.PlayerStopsReels];
+            Assert.Equal(expected, states);
+            Assert.Equal(expected, switches.Select(name => game.Find<Toggle>(name).IsOn));
         }
     }
 
