@@ -210,10 +210,12 @@ public class UIGuestBookPopup : UIPopupWindow
 
     static void AskWhetherNew(SocialUser guest, Action<bool> answer)
     {
+        // A played game without a name becomes the guest's. Others who use the computer may have played it, and could not get it back.
+        bool getsGame = !GameServer.Instance.IsOwnerSignedOut && SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("GuestBook.New"),
-            DescriptionText = Language.Get("GuestBook.NewText", guest.Name),
+            DescriptionText = Language.Get(getsGame ? "GuestBook.NewTextPlayed" : "GuestBook.NewText", guest.Name, StorageController.Progress.HighestLevel),
             ButtonAcceptText = Language.Get("GuestBook.Sign"),
             ButtonDeniedText = Language.Get("GuestBook.Back"),
         };
