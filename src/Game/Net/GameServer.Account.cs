@@ -151,6 +151,9 @@ partial class GameServer
             yield return Wait.For(link);
             if (link.Answer!.Status != GameServerResponseStatus.Ok)
                 yield break;
+            // The game may still be called after somebody who has signed in here before its player did.
+            if (other.keepsBoth && GameController.Instance.GetUserInput(GameController.UserInputNick) is null or "")
+                GameController.Instance.SetUserInput(GameController.UserInputNick, user.Name);
         }
         // The identity and this computer now lead to the same game. Log in to it.
         yield return Wait.For(Run(LogIn()));

@@ -132,6 +132,33 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_player_whose_game_somebody_else_has_signed_first_gets_it_back_under_their_own_name()
+    {
+        using var game = Start("first");
+        Earn(game, 300);
+        Sign(game, "Maple", "open sesame");
+        // Robin has begun a new game before they find their old one under Maple's name.
+        Choose("Robin", "hocus pocus", "SavesResolver.There");
+        SignOut(game);
+        Sign(game, "Maple", "open sesame");
+        Choose("Robin", "hocus pocus", "SavesResolver.Here");
+        Choose("Maple", "abracadabra", "SavesResolver.There");
+        game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
+        Earn(game, 7000);
+        SignOut(game);
+        Sign(game, "Robin", "hocus pocus");
+        Assert.Equal((5301, false, "Robin"), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow"), OwnProfile.Instance.Profile.nick));
+
+        void Choose(string name, string word, string chosen)
+        {
+            SignOut(game);
+            Sign(game, name, word);
+            game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes");
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate && !game.IsOpen("SavesResolverWindow")).Step(2);
+        }
+    }
+
+    [Fact]
     public void A_game_deleted_after_its_player_has_signed_out_can_still_be_opened_with_their_name()
     {
         using (var game = Start("first"))
