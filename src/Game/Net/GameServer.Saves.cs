@@ -115,7 +115,8 @@ partial class GameServer
             hasChoiceFailed ? "SavesResolver.Unheard"
             : copy.Date == 0 ? "SavesResolver.NewDescription"
             : "SavesResolver.ServerDescription";
-        bool isAskedAgain = hasChoiceFailed = false;
+        bool isAskedAgain = hasChoiceFailed = false,
+            hasJustCome = signInAnimation != null || !IsPlayerOnMap;
         while (true)
         {
             // The question can only be asked on the map, and only the player can go there. So a sign-in on the title screen must not keep them waiting.
@@ -129,7 +130,7 @@ partial class GameServer
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
             // A player who has just come to this computer is asked at once: they may lose whatever they play before the answer.
-            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || signInAnimation != null, chosen => choice = chosen, keepsBoth);
+            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || hasJustCome, chosen => choice = chosen, keepsBoth);
             while (choice == null)
             {
                 if (IsObsolete())

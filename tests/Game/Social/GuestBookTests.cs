@@ -251,6 +251,9 @@ public sealed class GuestBookTests : OnlineGameTest
         using (var game = Start("second"))
             Earn(game, 300);
         using var again = StartToPlay(second);
+        // The daily box would open on the map, too. The question comes first.
+        StorageController.Progress.Spin = 1;
+        again.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         SignAtTitle(again, closesBook);
         Assert.False(again.IsOpen("SavesResolverWindow"));
         // Until the player has answered, the guest book does not say that the game on this computer belongs to the account.
