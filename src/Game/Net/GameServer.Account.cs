@@ -80,7 +80,10 @@ partial class GameServer
         bool isOwn = IsSaveNew || known == "" || known == account.usertag || StorageController.Progress.GrantsElsewhere.ContainsKey(account.usertag);
         if (account.reason == "facebook" && !isOwn)
         {
-            yield return Wait.For(Run(ChooseAccount(account)));
+            // A player who has signed in without a connection may be at the machine by now. Their own game must not open in the middle of a raid.
+            yield return Wait.Until(() => signInAnimation != null || !IsPlayerOnMap || UIMainController.Instance.IsHomeInFront || HasUserChanged);
+            if (!HasUserChanged)
+                yield return Wait.For(Run(ChooseAccount(account)));
             yield break;
         }
         UseAccount(account);

@@ -159,6 +159,25 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void After_an_offline_sign_in_the_players_own_game_opens_when_they_leave_the_machine()
+    {
+        PlayOnFirst();
+        var connection = new ResponseLosingConnection();
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
+        Sign(game, "Robin", "hocus pocus");
+        Earn(game, 300);
+        SignOut(game);
+        connection.IsCut = true;
+        Sign(game, "Maple", "open sesame");
+        game.Choose("Booth");
+        connection.IsCut = false;
+        game.Step(20);
+        Assert.Equal(301, GameHost.Game.GetCoins());
+        game.Press(Key.Escape);
+        game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
+    }
+
+    [Fact]
     public void A_game_deleted_after_its_player_has_signed_out_can_still_be_opened_with_their_name()
     {
         using (var game = Start("first"))
