@@ -130,7 +130,14 @@ partial class GameServer
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
             // A player who has just come to this computer is asked at once: they may lose whatever they play before the answer.
-            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || hasJustCome, chosen => choice = chosen, keepsBoth);
+            UISavesResolver.Ask(
+                copy.state!,
+                textKey,
+                now: isAskedAgain || isBack || hasJustCome,
+                chosen => choice = chosen,
+                keepsBoth,
+                hasSigned: owner != session
+            );
             while (choice == null)
             {
                 if (IsObsolete())

@@ -1,3 +1,5 @@
+using Hopreel.Phone;
+
 namespace Hopreel.Game.Net;
 
 /// <summary>Asks the player which of two different games to continue with: the local one or the one on the server.</summary>
@@ -6,6 +8,12 @@ public sealed class UISavesResolver : UIPopupWindow
     readonly SaveCard localCard,
         serverCard;
     readonly Caption text = PopupPanel.Paragraph();
+
+    /// <summary>
+    /// The way out for somebody else who finds the question: whoever has signed in here may have left without an answer. The question closes by itself then.
+    /// </summary>
+    readonly KitSmallButton signOut = new(ButtonColour.Blue, "GuestBook.LogOut", 276) { Name = "SignOut", WhenClicked = () => Device.SocialNetwork.LogOut() };
+
     Action<ResolveResult>? answer;
     bool keepsBoth;
 
@@ -21,14 +29,15 @@ public sealed class UISavesResolver : UIPopupWindow
     /// </summary>
     /// <param name="textKey">The text that tells the player why they are asked.</param>
     /// <param name="keepsBoth">Whether the local game can still be opened in the guest book if the player chooses the server's.</param>
-    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer, bool keepsBoth = false)
+    /// <param name="hasSigned">Whether the player is asked because they have signed in. The question no longer applies once they sign out.</param>
+    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer, bool keepsBoth = false, bool hasSigned = false)
     {
         var window = UIMainController.Window<UISavesResolver>();
         // Names the player who has signed in, because the question may still be open when somebody else sits down.
         window.text.SetText(() => Language.Get(textKey, GameServer.SignedInUser?.Name ?? ""));
         window.serverCard.PlaceKey = IsNew(copy) ? "SavesResolver.New" : "SavesResolver.There";
         window.serverCard.Show(copy);
-        (window.answer, window.keepsBoth) = (answer, keepsBoth);
+        (window.answer, window.keepsBoth, window.signOut.Active) = (answer, keepsBoth, hasSigned);
         if (now)
             window.OpenWindow();
         else
@@ -66,7 +75,7 @@ public sealed class UISavesResolver : UIPopupWindow
         var panel = new PopupPanel("SavesResolver.Title")
         {
             Gap = 28,
-            Children = [new GreetingRabbit(), text, new Row(28) { Children = [localCard, serverCard] }],
+            Children = [new GreetingRabbit(), text, new Row(28) { Children = [localCard, serverCard] }, signOut],
         };
         panel.CloseButton.Active = false;
         PreventWindowEscape(true);

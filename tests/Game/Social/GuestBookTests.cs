@@ -159,6 +159,19 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void Somebody_who_finds_the_question_of_another_player_can_sign_them_out_and_play_on()
+    {
+        PlayOnFirst();
+        using var game = Start("second");
+        Earn(game, 300);
+        Sign(game, "Maple", "open sesame");
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SignOut");
+        game.WaitFor(() => !game.IsOpen("SavesResolverWindow") && GameServer.Instance.IsServerUpToDate);
+        Sign(game, "Robin", "hocus pocus");
+        Assert.Equal((5301, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
+    }
+
+    [Fact]
     public void After_an_offline_sign_in_the_players_own_game_opens_when_they_leave_the_machine()
     {
         PlayOnFirst();
