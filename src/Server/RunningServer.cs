@@ -48,8 +48,10 @@ public sealed class RunningServer : IDisposable
     readonly WebApplication web;
     readonly Store store;
     readonly RateLimits limits;
+    readonly HourlyReport report;
 
-    RunningServer(WebApplication web, Store store, RateLimits limits) => (this.web, this.store, this.limits) = (web, store, limits);
+    RunningServer(WebApplication web, Store store, RateLimits limits, HourlyReport report) =>
+        (this.web, this.store, this.limits, this.report) = (web, store, limits, report);
 
     /// <summary>The base address, which ends with "/".</summary>
     public required string Address { get; init; }
@@ -108,8 +110,9 @@ public sealed class RunningServer : IDisposable
             // that arrive before the database is open wait for it.
             web.Start();
             var store = Store.Open(databaseFile, views, database => SimulatedWorld.AdvanceTo(database, clock.GetUtcNow()), TryLog);
-            handler.SetResult(new(store, limits, clock, TryLog, paymentSecret, shop, maxPlayersWithEvents));
-            return new(web, store, limits)
+            var report = new HourlyReport(store.Notifier, clock, TryLog);
+            handler.SetResult(new(store, limits, report, clock, TryLog, paymentSecret, shop, maxPlayersWithEvents));
+            return new(web, store, limits, report)
             {
                 Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/",
             };
@@ -135,6 +138,7 @@ public sealed class RunningServer : IDisposable
 
     public void Dispose()
     {
+        report.Dispose();
         store.Notifier.Dispose();
         Stop(web);
         store.Dispose();

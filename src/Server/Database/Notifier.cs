@@ -32,7 +32,21 @@ sealed class Notifier : IDisposable
 
     readonly Lock gate = new();
     readonly Dictionary<string, (int Count, TaskCompletionSource Next)> players = [];
+
+    /// <summary>How many requests of each player are waiting now. A player with several computers can have more than one.</summary>
+    readonly Dictionary<string, int> waiting = [];
+
     bool isClosed;
+
+    /// <summary>How many players are online. The game of each of them keeps a request waiting here.</summary>
+    public int OnlineCount
+    {
+        get
+        {
+            lock (gate)
+                return waiting.Count;
+        }
+    }
 
     public void Notify(string player)
     {
@@ -54,7 +68,9 @@ sealed class Notifier : IDisposable
         var (count, next) = Find(player);
         if (count != knownCount || isClosed)
             return count;
+        CountWaiting(player, 1);
         await next.Task.WaitAsync(maxWait).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        CountWaiting(player, -1);
         return Find(player).Count;
     }
 
@@ -66,6 +82,16 @@ sealed class Notifier : IDisposable
             isClosed = true;
             foreach (var (_, next) in players.Values)
                 next.TrySetResult();
+        }
+    }
+
+    void CountWaiting(string player, int change)
+    {
+        lock (gate)
+        {
+            waiting[player] = waiting.GetValueOrDefault(player) + change;
+            if (waiting[player] == 0)
+                waiting.Remove(player);
         }
     }
 

@@ -17,7 +17,16 @@ namespace Hopreel.Server.Requests;
 /// Handles incoming requests: checks signature and login, lets each request wait for its turn, calls the path's handler, and turns every exception into a
 /// response.
 /// </summary>
-sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, Action<string> log, string paymentSecret, Uri? shop, int maxPlayersWithEvents)
+sealed class RequestHandler(
+    Store store,
+    RateLimits limits,
+    HourlyReport report,
+    TimeProvider clock,
+    Action<string> log,
+    string paymentSecret,
+    Uri? shop,
+    int maxPlayersWithEvents
+)
 {
     /// <summary>
     /// Bodies up to this length count as short. Anybody may send short bodies, even several at once. Only players may send longer ones, such as saves, and
@@ -114,7 +123,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
             {
                 // Skips requests whose client has disconnected. Otherwise, they could pile up.
                 context.RequestAborted.ThrowIfCancellationRequested();
-                return Handle(endpoint, body, context.Request);
+                return report.Measure(endpoint.Path, () => Handle(endpoint, body, context.Request));
             }
         }
     }
