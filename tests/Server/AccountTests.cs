@@ -31,13 +31,19 @@ public class AccountTests : ServerTest
             Assert.Equal(player.Tag, (await LogIn("tablet of a friend", name)).Tag);
     }
 
-    /// <summary>The game asks which of the two players to continue with. Builds without this question link the identity at once.</summary>
-    [Fact]
-    public async Task A_new_identity_on_a_device_with_somebody_elses_game_gets_a_player_of_its_own_until_it_is_linked()
+    /// <param name="more">What else the device sends. Earlier builds send nothing.</param>
+    [Theory]
+    [InlineData("", false)]
+    [InlineData(""","first_name":"Annie" """, false)]
+    [InlineData(""","first_name":"ann" """, true)]
+    [InlineData(""","first_name":"Annie","ownsgame":true""", true)]
+    [InlineData(""","first_name":"Ann","ownsgame":false""", false)]
+    public async Task A_new_identity_on_a_device_with_somebody_elses_game_gets_a_player_of_its_own(string more, bool isOwner)
     {
         var player = await LogIn("phone", Ann);
-        var next = await LogIn("phone", Annie + $""","usertag":"{player.Tag}","token":"{player.Token}" """);
-        Assert.Equal((false, "facebook"), (next.Tag == player.Tag, next.Reason));
+        await Post("facebook.myinfo", """{"facebookid":"77","first_name":"Ann"}""", player.Session);
+        var next = await LogIn("phone", Annie + $""","usertag":"{player.Tag}","token":"{player.Token}" """ + more);
+        Assert.Equal((isOwner, isOwner ? "device" : "facebook"), (next.Tag == player.Tag, next.Reason));
         Assert.Equal(next.Tag, (await LogIn("tablet", Annie)).Tag);
         await Post("link.service", """{"service":"facebook","token":"of Annie"}""", "Bearer " + player.Token);
         Assert.Equal(player.Tag, (await LogIn("laptop", Annie)).Tag);
@@ -109,8 +115,8 @@ public class AccountTests : ServerTest
     }
 
     /// <summary>
-    /// Somebody who knows a player's name in the guest book can compute the id and the token for each common magic word (password). Here, the eleventh is the
-    /// right one, but only ten can be tried per day.
+    /// Somebody who knows a player's name in the guest book can compute the id and the token for each common magic word (password). Here, the
+    /// last is the right one, but only thirty can be tried per day.
     /// </summary>
     [Theory]
     [InlineData("login")]
@@ -123,7 +129,7 @@ public class AccountTests : ServerTest
         Login ann = await LogIn("phone", Ann),
             thief = await LogIn("laptop");
         Assert.Equal(0, (long)(await Post("social.requestuserprofile", $$"""{"usertag":"{{ann.Tag}}"}""", thief.Session))["data"]!["facebookid"]!);
-        for (int word = 67; word < 77; word++)
+        for (int word = 47; word < 77; word++)
             Assert.False(await IsAccepted($"{word}", $"word {word}"));
         Assert.False(await IsAccepted("77", "of Ann"));
         Assert.Equal(ann.Tag, (await LogIn("tablet", Ann)).Tag);
@@ -182,6 +188,18 @@ public class AccountTests : ServerTest
         Assert.NotEqual(ann.Tag, (await LogIn("laptop", renewed)).Tag);
         Assert.Equal(ann.Tag, (await LogIn("phone", renewed)).Tag);
         Assert.Equal(ann.Tag, (await LogIn("tablet", renewed)).Tag);
+    }
+
+    [Fact]
+    public async Task A_player_who_deletes_a_game_that_has_another_name_too_only_loses_their_own_name_for_it()
+    {
+        var player = await LogIn("phone", Ann);
+        await LogIn("phone", Annie);
+        await Post("data.remove", """{"deviceid":"phone","facebookid":"78"}""", player.Session);
+        Assert.Equal(player.Tag, (await LogIn("laptop", Ann)).Tag);
+        Assert.NotEqual(player.Tag, (await LogIn("tablet", Annie)).Tag);
+        await Post("data.remove", """{"deviceid":"phone","facebookid":"77"}""", player.Session);
+        Assert.NotEqual(player.Tag, (await LogIn("laptop", Ann)).Tag);
     }
 
     [Fact]

@@ -9,9 +9,6 @@ partial class GameServer
     string session = "";
     SocialUser? user;
 
-    /// <inheritdoc cref="LoginData.signed"/>
-    bool isSigned;
-
     /// <summary>
     /// The animation that a player who has just signed in sees while the game finds out which save their identity leads to. Null if no player is waiting for
     /// that.
@@ -31,18 +28,19 @@ partial class GameServer
     public bool IsChoosingAccount => accountQuestion is { IsDone: false };
 
     /// <summary>
-    /// Whether the game on this computer belongs to a player who has signed out. They can open it on any computer, so it must stay on the server even if
-    /// somebody else deletes it here.
+    /// The name of the player whose game is on this computer, if the guest book opens it with another name than the one with which somebody is signed in here, for
+    /// example because nobody is. Otherwise empty. Known since the last login.
     /// </summary>
-    public bool IsOwnerSignedOut => isSigned && SignedInUser == null;
+    public string OtherName { get; private set; } = "";
 
     /// <summary>Whether the player has signed in to the social network, or out of it, since the last login.</summary>
     bool HasUserChanged => user != SignedInUser;
 
-    public static void SignIn(SocialUser user)
+    /// <param name="ownsGame">See <see cref="LocalStorage.OwnsGame"/>.</param>
+    public static void SignIn(SocialUser user, bool? ownsGame = null)
     {
         Device.SocialNetwork.LogIn(user);
-        LocalStorage.Instance.RecordSignIn(user.Id);
+        LocalStorage.Instance.RecordSignIn(user.Id, ownsGame);
     }
 
     /// <summary>
@@ -80,8 +78,7 @@ partial class GameServer
         bool isOwn = IsSaveNew || known == "" || known == account.usertag || StorageController.Progress.GrantsElsewhere.ContainsKey(account.usertag);
         if (account.reason == "facebook" && !isOwn)
         {
-            // A player who has signed in without a connection may be at the machine by now. Their own game must not open in the middle of a raid.
-            yield return Wait.Until(() => signInAnimation != null || !IsPlayerOnMap || UIMainController.Instance.IsHomeInFront || HasUserChanged);
+            yield return WaitForMap();
             if (!HasUserChanged)
                 yield return Wait.For(Run(ChooseAccount(account)));
             yield break;
@@ -93,16 +90,19 @@ partial class GameServer
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 
+    // Waits until the player has left the slot machine, because another save must not replace theirs in the middle of a raid.
+    Wait WaitForMap() => Wait.Until(() => signInAnimation != null || !IsPlayerOnMap || UIMainController.Instance.IsHomeInFront || HasUserChanged);
+
     void UseAccount(LoginData account)
     {
         Grants.SwitchAccount(account.usertag, account.taken);
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
-        (session, isSigned) = ($"Session {account.session}", account.signed);
+        (session, OtherName) = ($"Session {account.session}", account.othername);
     }
 
-    // The player has signed in with an identity that belongs to another game. They continue with one of the two games, and are asked which one only if they
-    // would miss both. The other game stays on the server.
+    // The player has signed in with an identity that belongs to another game than the one on this computer, and continues with that game. Only if the game here
+    // has no name in the guest book, it may be the player's, too. They are then asked which one to continue with if they would miss both.
     IEnumerator<Wait> ChooseAccount(LoginData other)
     {
         string owner = $"Session {other.session}";
@@ -111,13 +111,20 @@ partial class GameServer
         if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { ts: > 0 } copy })
             yield break;
         GameServerTimer.UpdateServerTS(copy.ts, load.SentAt);
-        // A new name on a computer with somebody else's game has no game yet.
-        if (other.keepsBoth && copy.state == null)
-            (copy.state = SaveUserData.CreateInitial()).progressData.GrantedTo = other.usertag;
         yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
-        ResolveResult? choice = SavesConflictResolver.ChooseAfterSignIn(StorageController.Instance.data, copy.state, other.keepsBoth);
-        if (choice == null)
-            yield return Wait.For(accountQuestion = Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest), other.keepsBoth)));
+        ResolveResult? choice;
+        if (other.keepsBoth)
+        {
+            choice = ResolveResult.GetServerSaves;
+            // Begins a new game if the player is new in the guest book.
+            copy.state ??= SaveUserData.CreateInitial();
+        }
+        else
+        {
+            choice = SavesConflictResolver.ChooseAfterSignIn(StorageController.Instance.data, copy.state);
+            if (choice == null)
+                yield return Wait.For(accountQuestion = Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
+        }
         if (choice == null)
             yield break;
 
@@ -141,7 +148,10 @@ partial class GameServer
             if (paid == null)
                 yield break;
             AccountSwitching.Raise(paid);
-            SwitchToSave(copy.state!);
+            // A save that names no account would be taken for one that was used with the account that the player leaves.
+            if (copy.state!.progressData.GrantedTo == "")
+                copy.state.progressData.GrantedTo = other.usertag;
+            SwitchToSave(copy.state);
             UseAccount(other);
         }
         else
@@ -154,9 +164,6 @@ partial class GameServer
             yield return Wait.For(link);
             if (link.Answer!.Status != GameServerResponseStatus.Ok)
                 yield break;
-            // The game may still be called after somebody who has signed in here before its player did.
-            if (other.keepsBoth && GameController.Instance.GetUserInput(GameController.UserInputNick) is null or "")
-                GameController.Instance.SetUserInput(GameController.UserInputNick, user.Name);
         }
         // The identity and this computer now lead to the same game. Log in to it.
         yield return Wait.For(Run(LogIn()));
@@ -194,7 +201,7 @@ partial class GameServer
         if (storage.GetGameToken() is { Length: > 0 } token)
             body["token"] = token;
         if (user != null)
-            (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
+            (body["facebookid"], body["facebooktoken"], body["first_name"], body["ownsgame"]) = (user.Id, user.Token, user.Name, storage.OwnsGame);
         return body;
     }
 }

@@ -58,6 +58,7 @@ partial class GameServer
         bool isInSync = false;
         if (copy.state != null)
         {
+            yield return Wait.For(Run(TakeSaveAside(copy.state)));
             var choice = SavesConflictResolver.Decide(StorageController.Instance.data, copy.state);
             // Once the map is loaded, the save must not be replaced without the player noticing.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
@@ -72,7 +73,15 @@ partial class GameServer
                 else
                     choice = null;
             }
-            bool isAsked = choice == null;
+            // The player has signed out, so somebody else may be sitting here. The question waits until the player signs in on this computer again.
+            bool isAbsent = choice == null && OtherName != "" && SignedInUser == null,
+                isAsked = choice == null && !isAbsent;
+            if (isAbsent)
+            {
+                yield return WaitForMap();
+                LocalStorage.Instance.SaveAside ??= StorageController.Instance.data;
+                choice = ResolveResult.GetServerSaves;
+            }
             if (isAsked)
             {
                 yield return Wait.For(Run(AskPlayer(session, copy, (answer, newest) => (choice, copy) = (answer, newest))));
@@ -82,7 +91,8 @@ partial class GameServer
             }
             if (choice == ResolveResult.GetServerSaves)
             {
-                copy.state.TakePlaceOf(StorageController.Instance.data, isAsked);
+                if (!isAbsent)
+                    copy.state.TakePlaceOf(StorageController.Instance.data, isAsked);
                 SwitchToSave(copy.state);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
@@ -101,6 +111,20 @@ partial class GameServer
         bool CanSwitchWithoutLoss() => SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance.data, copy.state!);
     }
 
+    // If a save of this player was set aside, continues with that one, so that they are asked which of the two to keep.
+    IEnumerator<Wait> TakeSaveAside(SaveUserData copy)
+    {
+        var storage = LocalStorage.Instance;
+        if (SignedInUser == null || !SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance.data, copy) || storage.SaveAside is not { } save)
+            yield break;
+        yield return WaitForMap();
+        SwitchToSave(save);
+        signInAnimation = null;
+        // The loading window covers the map until then.
+        yield return Wait.Until(static () => !GameController.Instance.IsSoftResetPending && !UIMainController.Instance.IsCovered);
+        storage.SaveAside = null;
+    }
+
     /// <summary>
     /// Asks the player which of two games to continue with. The player may continue the other game elsewhere before answering, so the choice is for that game
     /// as it is after the answer. If it has changed in a way that matters, the player is asked again.
@@ -109,20 +133,20 @@ partial class GameServer
     /// Receives the choice and the newest server copy. If the player has chosen the other game, a window keeps them from playing on in this one until it is
     /// replaced. Not called if the server cannot be reached, the player signs out or switches accounts, or they close that window.
     /// </param>
-    IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer, bool keepsBoth = false)
+    IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer)
     {
         string textKey =
             hasChoiceFailed ? "SavesResolver.Unheard"
-            : copy.Date == 0 ? "SavesResolver.NewDescription"
-            : "SavesResolver.ServerDescription";
+            : owner == session ? "SavesResolver.ServerDescription"
+            : "SavesResolver.OtherDescription";
         bool isAskedAgain = hasChoiceFailed = false,
-            hasJustCome = signInAnimation != null || !IsPlayerOnMap;
+            hasJustCome = owner != session || signInAnimation != null || !IsPlayerOnMap;
         while (true)
         {
             // The question can only be asked on the map, and only the player can go there. So a sign-in on the title screen must not keep them waiting.
             while (!IsPlayerOnMap)
             {
-                if (IsObsolete())
+                if (HasUserChanged)
                     yield break;
                 signInAnimation = null;
                 yield return Wait.Frame;
@@ -130,17 +154,11 @@ partial class GameServer
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
             // A player who has just come to this computer is asked at once: they may lose whatever they play before the answer.
-            UISavesResolver.Ask(
-                copy.state!,
-                textKey,
-                now: isAskedAgain || isBack || hasJustCome,
-                chosen => choice = chosen,
-                keepsBoth,
-                hasSigned: owner != session
-            );
+            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || hasJustCome, chosen => choice = chosen);
             while (choice == null)
             {
-                if (IsObsolete())
+                // The question is for the player who was signed in, or for whoever played without signing in.
+                if (HasUserChanged)
                 {
                     UISavesResolver.Withdraw();
                     yield break;
@@ -182,9 +200,6 @@ partial class GameServer
                 yield break;
             (copy, textKey, isAskedAgain) = (newest, "SavesResolver.PlayedOn", true);
         }
-
-        // A question about another account's game no longer applies once the player has signed out or switched accounts.
-        bool IsObsolete() => HasUserChanged && owner != session;
     }
 
     IEnumerator<Wait> SendSave()
@@ -248,7 +263,14 @@ partial class GameServer
             )
         )
         {
-            whenSafe(copy.state.Part<IAPData>().transactions);
+            var left = copy.state.Part<IAPData>().transactions;
+            // The player who left this game here without a connection is asked when they sign in on this computer again.
+            if (OtherName != "" && AppUtils.GetUserTag() != next.usertag && !SavesConflictResolver.CanSwitchWithoutLoss(save, copy.state))
+            {
+                LocalStorage.Instance.SaveAside ??= save;
+                left = [.. left, .. save.Part<IAPData>().transactions];
+            }
+            whenSafe(left);
             yield break;
         }
         // Bases the upload on the server's current copy, which may come from an earlier attempt that was interrupted by a crash.

@@ -14,12 +14,12 @@ public sealed class LoginData
     public long taken;
 
     /// <summary>
-    /// Whether the player has signed in on a computer with somebody else's game, which that person can open again with their own identity.
+    /// Whether the player has signed in on a computer with somebody else's game, which that person can open again with their own name.
     /// </summary>
     public bool keepsBoth;
 
-    /// <summary>Whether an identity in the social network leads to the player's game, even if they have signed out on this computer.</summary>
-    public bool signed;
+    /// <inheritdoc cref="GameServer.OtherName"/>
+    public string othername = "";
 
     /// <summary>Whether the answer has everything that the game needs to use the account.</summary>
     public bool IsComplete => usertag != "" && token != "" && session != "";

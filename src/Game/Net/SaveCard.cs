@@ -7,8 +7,7 @@ sealed class SaveCard : Column
         PillWidth = 236,
         ContentWidth = 276;
 
-    readonly Caption place,
-        level = new("", Styles.Gold);
+    readonly Caption level = new("", Styles.Gold);
     readonly KitPill coins = new(Goods.Coins.Icon, PillWidth),
         carrots = new(Goods.Carrots.Icon, PillWidth);
 
@@ -16,16 +15,9 @@ sealed class SaveCard : Column
     {
         (Name, Picture) = (nameKey, App.Art.Get("kit/card"));
         (Width, Gap, Padding) = (CardWidth, 20, new(30, 40, 30, 56));
-        place = new(nameKey, Styles.Body with { Size = 36 }) { Width = ContentWidth, Height = 46 };
-        Add(new KitIcon(icon, 150), place);
+        Add(new KitIcon(icon, 150), new Caption(nameKey, Styles.Body with { Size = 36 }) { Width = ContentWidth, Height = 46 });
         Add(level, coins, carrots);
         Add(new KitSmallButton(ButtonColour.Green, "SavesResolver.Choose", ContentWidth) { Name = $"{nameKey}.Choose", WhenClicked = () => choose(this) });
-    }
-
-    /// <summary>The text that says where the game is.</summary>
-    public string PlaceKey
-    {
-        set => place.Key = value;
     }
 
     public SaveUserData Save { get; private set; } = new();

@@ -54,12 +54,8 @@ public static class SavesConflictResolver
     /// Chooses between the games of two accounts after a sign-in. A player who would miss neither continues with the server's game,
     /// to which their identity leads: it has already received the present for signing in. Null if the player would miss both.
     /// </summary>
-    /// <param name="keepsBoth">Whether the local game is somebody else's, who can open it again with their own identity.</param>
-    public static ResolveResult? ChooseAfterSignIn(SaveUserData local, SaveUserData? server, bool keepsBoth = false)
+    public static ResolveResult? ChooseAfterSignIn(SaveUserData local, SaveUserData? server)
     {
-        // Each continues with their own game. A friend who has hardly played yet is asked, because they may want to go on with the other's.
-        if (keepsBoth && server != null)
-            return WouldBeMissed(server) || !WouldBeMissed(local) ? ResolveResult.GetServerSaves : null;
         // A server restored from a backup may have one game under two accounts. So the local save stays if it contains all of
         // the other one. The reverse proves nothing: somebody else may have signed in here and given up this game for their own.
         if (server == null || local.UpdateMoments().HasAllOf(server.UpdateMoments()))

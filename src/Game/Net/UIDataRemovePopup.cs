@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// Deletes everything that the game and its server know about the player, after the player has typed a word to confirm it. The game of a player who has signed
-/// out stays on the server.
+/// Deletes everything that the game and its server know about the player, after the player has typed a word to confirm it. A game that somebody else can open
+/// with their name in the guest book is only deleted from this computer.
 /// </summary>
 public sealed class UIDataRemovePopup : UIBaseWindow
 {
@@ -19,13 +19,14 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     {
         inputField.Text = "";
         OnValueChanged("");
-        // A game left on another computer returns to the server as soon as that computer is online.
-        bool mayReturn = GameServer.SignedInUser != null && ResourceManager.GetGeneralSettings().IsServerShared;
+        string name = GameServer.SignedInUser?.Name ?? "",
+            other = GameServer.Instance.OtherName;
         string textKey =
-            GameServer.Instance.IsOwnerSignedOut ? "DataRemovePopup.TextSignedOut"
-            : mayReturn ? "DataRemovePopup.TextSignedIn"
+            other != "" ? (name == "" ? "DataRemovePopup.TextSignedOut" : "DataRemovePopup.TextShared")
+            // A game left on another computer returns to the server as soon as that computer is online.
+            : name != "" && ResourceManager.GetGeneralSettings().IsServerShared ? "DataRemovePopup.TextSignedIn"
             : "DataRemovePopup.Text";
-        text.SetText(() => Language.Get(textKey, LocalConfirmationWord));
+        text.SetText(() => Language.Get(textKey, LocalConfirmationWord, name, other));
         base.OpenWindow();
     }
 
@@ -54,7 +55,7 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     IEnumerator<Wait> Remove()
     {
         // What stays on the server must be complete.
-        if (GameServer.Instance.IsOwnerSignedOut)
+        if (GameServer.Instance.OtherName != "")
             yield return Wait.Until(static () => GameServer.Instance.IsServerUpToDate || !GameServer.Instance.IsOnline);
         // The server comes first: without the local account, the game could not send the request any more.
         if (GameServer.Instance.RemoveData() is { } removing)

@@ -10,12 +10,12 @@ public sealed class UISavesResolver : UIPopupWindow
     readonly Caption text = PopupPanel.Paragraph();
 
     /// <summary>
-    /// The way out for somebody else who finds the question: whoever has signed in here may have left without an answer. The question closes by itself then.
+    /// Signs the player out, because somebody else may find the question: the player may have left without an answer. The question then closes by itself, and
+    /// waits until the player signs in again.
     /// </summary>
-    readonly KitSmallButton signOut = new(ButtonColour.Blue, "GuestBook.LogOut", 276) { Name = "SignOut", WhenClicked = () => Device.SocialNetwork.LogOut() };
+    readonly KitSmallButton signOut = new(ButtonColour.Blue, "", 600) { Name = "SignOut", WhenClicked = () => Device.SocialNetwork.LogOut() };
 
     Action<ResolveResult>? answer;
-    bool keepsBoth;
 
     public UISavesResolver()
     {
@@ -28,16 +28,15 @@ public sealed class UISavesResolver : UIPopupWindow
     /// answer.
     /// </summary>
     /// <param name="textKey">The text that tells the player why they are asked.</param>
-    /// <param name="keepsBoth">Whether the local game can still be opened in the guest book if the player chooses the server's.</param>
-    /// <param name="hasSigned">Whether the player is asked because they have signed in. The question no longer applies once they sign out.</param>
-    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer, bool keepsBoth = false, bool hasSigned = false)
+    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer)
     {
         var window = UIMainController.Window<UISavesResolver>();
-        // Names the player who has signed in, because the question may still be open when somebody else sits down.
-        window.text.SetText(() => Language.Get(textKey, GameServer.SignedInUser?.Name ?? ""));
-        window.serverCard.PlaceKey = IsNew(copy) ? "SavesResolver.New" : "SavesResolver.There";
+        string name = GameServer.SignedInUser?.Name ?? "";
+        window.text.Key = textKey;
+        window.signOut.Active = name != "";
+        window.signOut.Word.SetText(() => Language.Get("SavesResolver.SignOut", name));
         window.serverCard.Show(copy);
-        (window.answer, window.keepsBoth, window.signOut.Active) = (answer, keepsBoth, hasSigned);
+        window.answer = answer;
         if (now)
             window.OpenWindow();
         else
@@ -82,31 +81,29 @@ public sealed class UISavesResolver : UIPopupWindow
         Show(panel);
     }
 
-    // Whether the game in place of the server's is a new one, because the player has none there.
-    static bool IsNew(SaveUserData copy) => copy.progressData.LastSaveDate < 0;
-
     void ShowLocalGame() => localCard.Show(StorageController.Instance.data);
 
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
-        bool keepsLocal = result == ResolveResult.KeepLocalSaves,
-            losesOther = keepsLocal ? !IsNew(other.Save) : !keepsBoth;
-        string textKey =
-            !losesOther ? (keepsLocal ? "SavesResolver.QuestionShared" : "SavesResolver.QuestionKept")
-            : SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid"
-            : "SavesResolver.Question";
+        string textKey = SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("SavesResolver.Sure"),
             DescriptionText = Language.Get(textKey, chosen.Progress.HighestLevel, Language.FormatNumber(chosen.Coins)),
-            TemplateType = losesOther ? 1 : 0,
+            TemplateType = 1,
         };
         UIAlertWindowPopup.Ask(question, said =>
         {
             if (said.CallbackType != PopupCallbackType.Accepted)
                 return;
             AnalyticsController.Track(
-                new Unsync(keepsLocal, localCard.Progress.HighestLevel, localCard.Coins, serverCard.Progress.HighestLevel, serverCard.Coins)
+                new Unsync(
+                    result == ResolveResult.KeepLocalSaves,
+                    localCard.Progress.HighestLevel,
+                    localCard.Coins,
+                    serverCard.Progress.HighestLevel,
+                    serverCard.Coins
+                )
             );
             CloseWindow();
             Events.RaiseOnce(ref answer, result);

@@ -13,7 +13,7 @@ namespace Hopreel.Server.Access;
 static class Accounts
 {
     /// <summary>How many social-network identities a player may try per day. Limits guessing other players' passwords.</summary>
-    const int MaxIdentitiesPerDay = 10;
+    const int MaxIdentitiesPerDay = 30;
 
     /// <summary>How many tokens each player can have. If there are more, the least recently used are deleted.</summary>
     const int MaxTokens = 100;
@@ -50,8 +50,16 @@ static class Accounts
         string? identityPlayer = networkId == "" ? null : FindByIdentity(store, networkId, networkToken);
         if (knownPlayer == null && identityPlayer != null)
             store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");
-        // A new name gets a player of its own if the game on this computer belongs to another name. The game then asks which of the two to continue with.
-        if (networkId != "" && identityPlayer == null && tag == devicePlayer && IsFree(store, networkId, networkToken) && HasIdentity(store, devicePlayer))
+        // A new identity gets a player of its own if the game on this computer belongs to another one. Otherwise, friends who share a computer would all get the
+        // game of the first.
+        if (
+            networkId != ""
+            && identityPlayer == null
+            && tag == devicePlayer
+            && IsFree(store, networkId, networkToken)
+            && HasIdentity(store, devicePlayer)
+            && !IsOwner(call, devicePlayer)
+        )
             identityPlayer = CreatePlayer(call, points: 0);
 
         var playerCall = call with { Player = identityPlayer ?? devicePlayer };
@@ -63,15 +71,11 @@ static class Accounts
             store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {playerCall.Player}");
         Newcomers.CreateCountryNeighbours(playerCall);
         if (networkId != "")
+        {
             SaveIdentity(playerCall, networkId, Hash(networkToken));
+            SocialNetwork.NameNewcomer(playerCall);
+        }
         long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {playerCall.Player}");
-        // Whether the player has signed in on a computer with somebody else's game, which that person can open again with their own identity.
-        bool keepsBoth =
-            identityPlayer != null
-            && identityPlayer != devicePlayer
-            // Two games with the same name are probably one player's, who has mistyped their magic word.
-            && NickOf(identityPlayer) != NickOf(devicePlayer)
-            && HasIdentity(store, devicePlayer);
         return new
         {
             usertag = playerCall.Player,
@@ -80,11 +84,11 @@ static class Accounts
             reason = identityPlayer == null ? "device" : "facebook",
             ab = Array.Empty<string>(),
             taken,
-            keepsBoth,
-            signed = HasIdentity(store, playerCall.Player),
+            keepsBoth = identityPlayer != null && identityPlayer != devicePlayer && HasIdentity(store, devicePlayer) && !IsOwner(call, devicePlayer),
+            othername = store.Value<string>(
+                $"SELECT nick FROM player WHERE tag = {playerCall.Player} AND EXISTS (SELECT * FROM identity WHERE player = tag AND id <> {networkId})"
+            ) ?? "",
         };
-
-        string? NickOf(string player) => store.Value<string>($"SELECT nick FROM player WHERE tag = {player}");
     }
 
     /// <summary>
@@ -116,13 +120,15 @@ static class Accounts
     }
 
     /// <summary>
-    /// Deletes the player for good. The next login, even from the same computer, creates a new one. Does nothing if the player has an identity but has signed
-    /// out: somebody else who shares the computer may have asked for it.
+    /// Deletes the caller's player for good. The next login, even from the same computer, creates a new one. If other identities lead to the player, only takes
+    /// away the one with which the caller has signed in, because somebody else who shares the computer may continue with this game.
     /// </summary>
     public static object? Remove(Call call)
     {
         string networkId = call.Text("facebookid");
-        if (HasIdentity(call.Store, call.Player) && call.Store.Value<string>($"SELECT player FROM identity WHERE id = {networkId}") != call.Player)
+        call.Store.Run($"UPDATE identity SET player = NULL WHERE id = {networkId} AND player = {call.Player}");
+        call.Store.Run($"UPDATE player SET network = NULL WHERE network = {networkId} AND tag = {call.Player}");
+        if (HasIdentity(call.Store, call.Player))
             return null;
         call.Store.DeletePermanently(database =>
         {
@@ -151,6 +157,14 @@ static class Accounts
         store.Value<string>($"SELECT player FROM identity WHERE id = {networkId} AND token = {Hash(networkToken)}");
 
     static bool HasIdentity(Store store, string player) => store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE player = {player})") != 0;
+
+    // Whether the game on the caller's computer is probably theirs, although another identity leads to it. New players say so when they sign in, if the server can
+    // be reached. Otherwise, a player with the same name has probably forgotten or mistyped their password.
+    static bool IsOwner(Call call, string devicePlayer) =>
+        call.Field("ownsgame") != null
+            ? call.Flag("ownsgame")
+            : call.Name("first_name") is not "" and var name
+                && name.Equals(call.Store.Value<string>($"SELECT nick FROM player WHERE tag = {devicePlayer}"), StringComparison.OrdinalIgnoreCase);
 
     // Whether the identity belongs to nobody, so that a player who logs in with it gets it.
     static bool IsFree(Store store, string networkId, string networkToken) =>

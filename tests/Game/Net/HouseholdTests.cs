@@ -6,8 +6,9 @@ using Hopreel.Phone;
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>
-/// Random test of friends who share computers. Each signs the guest book with a name of their own, sometimes mistypes it, and believes every word on the
-/// screen. On every computer, their name leads to their own game, with everything that was won in it and nothing else.
+/// Random test of friends who visit each other and play on each other's computers, which are sometimes offline. Each signs the guest book with a name of their
+/// own, sometimes mistypes it, and believes every word on the screen. On every computer, their name leads to their own game, with everything that was won in it
+/// and nothing else.
 /// Long runs: <c>dotnet run --project tests -- household 1 300</c>.
 /// </summary>
 public sealed class HouseholdTests : WinsTest
@@ -15,6 +16,13 @@ public sealed class HouseholdTests : WinsTest
     const int Visits = 12;
 
     readonly List<Computer> computers = [];
+
+    /// <summary>Wins in versions of a game that its player has given up for another version.</summary>
+    readonly HashSet<int> givenUp = [];
+
+    /// <summary>Wins of players who have not signed in, in somebody else's game. They are lost if that game's player has played on elsewhere meanwhile.</summary>
+    readonly HashSet<int> unsigned = [];
+
     Person[] people = [];
 
     [Fact]
@@ -31,13 +39,26 @@ public sealed class HouseholdTests : WinsTest
     {
         random = new(seed);
         people = [.. ((string[])["Maple", "Robin", "Zoe"])[..random.Next(2, 4)].Select(static name => new Person(name))];
-        int shared = random.Next(1, 3);
+        int shared = random.Next(1, 4);
         for (int i = 0; i < shared; i++)
             AddComputer($"computer {i}");
         for (int visit = 0; visit < Visits; visit++)
-            Visit(people[random.Next(people.Length)], computers[random.Next(shared)]);
+        {
+            // A game without a name belongs to whoever signs first. So the first player signs while the computer is online.
+            var computer = computers[random.Next(shared)];
+            Visit(people[random.Next(people.Length)], computer, isOnline: !Directory.Exists(computer.Data) || random.Next(3) > 0);
+        }
+        // Each comes once more to every computer, where a version of their game may wait for them.
         foreach (var person in people)
-            Visit(person, AddComputer($"{person.Name}'s new computer"));
+        {
+            foreach (var computer in computers.ToArray())
+                Visit(person, computer, isOnline: true);
+            var next = AddComputer($"{person.Name}'s new computer");
+            Start(next);
+            SignIn(person, next, person.Name);
+            int[] kept = [.. person.Wins.Except(givenUp).Except(unsigned)];
+            Check(Wins().Except(unsigned).SequenceEqual(kept), $"{person.Name} has {Text(Wins())} instead of {Text(kept)}");
+        }
     }
 
     public override void Dispose()
@@ -53,40 +74,58 @@ public sealed class HouseholdTests : WinsTest
         return computers[^1];
     }
 
-    void Visit(Person person, Computer computer)
+    void Visit(Person person, Computer computer, bool isOnline)
     {
+        computer.Connection.IsCut = !isOnline;
         if (computer.Game == null)
             Start(computer);
-        else
-            computer.Game.Skip(TimeSpan.FromHours(1)).Press(Key.Left);
-        story.Tell($"{person.Name} comes to {computer.Name}");
+        computer.Game!.App.MakeCurrent();
+        computer.Game.Skip(TimeSpan.FromHours(1)).Press(Key.Left);
+        story.Tell($"{person.Name} comes to {computer.Name}{(isOnline ? "" : ", which is offline")}");
         Run(person, computer);
-        // Whoever plays without signing in carries on with the game of the last player. A new player begins their own like that.
-        if (computer.Guest.User == null && random.Next(3) == 0 && (FindOwner(Wins()) ?? (person.Wins.Length == 0 ? person : null)) is { } owner)
-            Play(owner, person, computer);
-        if (random.Next(8) == 0 && computer.Guest.User?.Name != person.Name)
+        // A player who does not sign in carries on with the game of the last player. A new player begins their own like that.
+        if (computer.Guest.User == null && random.Next(3) == 0)
+            Play(person, computer);
+        // Players who have played here read that their game will belong to the mistyped name.
+        if (isOnline && random.Next(8) == 0 && computer.Guest.User?.Name != person.Name && FindOwner(Wins()) != person)
             SignIn(person, computer, person.Name + "e");
         if (computer.Guest.User?.Name != person.Name)
             SignIn(person, computer, person.Name);
         for (int i = random.Next(1, 4); i > 0; i--)
-            Play(person, person, computer);
-        if (random.Next(3) == 0)
+            Play(person, computer);
+        // The connection may return while the person is still playing.
+        if (!isOnline && random.Next(3) == 0)
+        {
+            computer.Connection.IsCut = false;
+            Run(person, computer);
+        }
+        if (computer.Guest.User != null && random.Next(3) == 0)
             SignOut(computer);
         if (random.Next(3) > 0)
             Leave(computer);
     }
 
-    void Play(Person owner, Person player, Computer computer)
+    void Play(Person player, Computer computer)
     {
+        var owner = FindOwner(Wins()) ?? player;
+        int win = earned.Count;
         Earn(computer.Game!, $"{player.Name}, in {owner.Name}'s game,");
-        owner.Wins = [.. owner.Wins, earned.Count - 1];
+        if (earned.Count > win)
+            owner.Wins = [.. owner.Wins, win];
+        // The game may be a version that its player has given up for another one.
+        if (Wins().Any(givenUp.Contains))
+            givenUp.Add(win);
+        if (computer.Guest.User == null && owner != player)
+            unsigned.Add(win);
         Run(player, computer);
     }
 
     void SignIn(Person person, Computer computer, string name)
     {
-        while (computer.Guest.User?.Name != name)
+        // Without a connection, only the last player can sign in.
+        for (int tries = 0; computer.Guest.User?.Name != name && (tries == 0 || !computer.Connection.IsCut); tries++)
         {
+            Check(tries < 10, $"{person.Name} cannot sign in");
             if (computer.Guest.User != null)
                 SignOut(computer);
             story.Tell($"{person.Name} signs as {name}");
@@ -101,7 +140,10 @@ public sealed class HouseholdTests : WinsTest
             }
             Run(person, computer);
         }
-        Check(name != person.Name || Wins().SequenceEqual(person.Wins), $"{person.Name} has {Text(Wins())} instead of {Text(person.Wins)}");
+        UIMainController.Instance.CloseAllWindowByEscape();
+        computer.Game!.Step(1);
+        int[] others = [.. Wins().Except(person.Wins).Except(givenUp)];
+        Check(computer.Guest.User?.Name != person.Name || others.Length == 0, $"{person.Name} has {Text(others)} of others");
     }
 
     void SignOut(Computer computer)
@@ -120,7 +162,7 @@ public sealed class HouseholdTests : WinsTest
             () =>
             {
                 Device.SocialNetwork = computer.Guest;
-                UseServer();
+                UseServer(computer.Connection = new() { IsCut = computer.Connection.IsCut });
             }
         );
 
@@ -138,8 +180,11 @@ public sealed class HouseholdTests : WinsTest
     void Run(Person person, Computer computer, int frames = 0)
     {
         const int CalmFrames = 40,
+            OfflineFrames = 200,
             MaxFrames = 4000;
         var game = computer.Game!;
+        if (frames == 0 && computer.Connection.IsCut)
+            frames = OfflineFrames;
         for (int frame = 0, calm = 0; frames > 0 ? frame < frames : calm < CalmFrames; frame++)
         {
             Check(frame < MaxFrames, $"{computer.Name} never comes to rest: {UIMainController.Instance.GetAllActiveWindowNameId()}");
@@ -149,25 +194,40 @@ public sealed class HouseholdTests : WinsTest
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
-                game.Tap("Button.Yes");
+                game.Tap(AsksWhoseGame(game) && FindOwner(Wins()) == person ? "Button.No" : "Button.Yes");
+            else if (game.Window("LostConnection")?.IsWindowCompletelyOpen() == true)
+                game.Press(Key.Escape);
             else if (game.Window("SavesResolverWindow")?.IsWindowCompletelyOpen() == true)
                 Choose(person, game);
         }
     }
 
-    // Keeps the person's own game, or the new one if neither is theirs.
+    // Whether the guest book asks a new guest if the game on this computer is theirs.
+    static bool AsksWhoseGame(GameHost game) =>
+        game.Window("AlertWindowPopup")!.GetAllInChildren<Label>().Exists(static label => label.Text == Language.Get("GuestBook.OwnGame"));
+
+    // Keeps a version of the person's own game. If both are somebody else's, that person must answer the question.
     void Choose(Person person, GameHost game)
     {
         int[][] wins = [.. App.Root.GetAllInChildren<SaveCard>().Select(static card => Wins(card.Save))];
-        int choice = Array.FindIndex(wins, wins => FindOwner(wins) == person);
-        if (choice < 0)
-            choice = Array.FindIndex(wins, static wins => wins.Length == 0);
-        Check(choice >= 0, $"{person.Name} can only choose between the games of others: {Text(wins[0])}, and {Text(wins[1])}");
-        game.Tap($"SavesResolver.{(choice == 0 ? "Here" : "There")}.Choose").Step(1);
-        bool isLost = game.Window("AlertWindowPopup")!.GetAllInChildren<Label>().Any(static label => label.Text.Contains("gone for good"));
-        story.Tell($"{person.Name} has {Text(wins[0])}, and {Text(wins[1])} elsewhere, and keeps {Text(wins[choice])}{(isLost ? " for good" : "")}");
-        Check(!isLost || wins[1 - choice].Length == 0, $"{person.Name} reads that {Text(wins[1 - choice])} would be gone");
-        game.Tap("Button.Yes").Step(1);
+        int[] own = [.. Enumerable.Range(0, 2).Where(i => FindOwner(wins[i]) == person)];
+        if (own.Length == 0)
+        {
+            story.Tell($"{person.Name} finds the question of {GameServer.SignedInUser?.Name}");
+            game.Tap("SignOut").Step(1);
+            return;
+        }
+        // A game without a name that its player gives up could become somebody else's.
+        bool isNameless = App.Root.GetAllInChildren<Label>().Exists(static label => label.Text == Language.Get("SavesResolver.OtherDescription"));
+        int choice = isNameless ? own[^1] : own[random.Next(own.Length)];
+        int[] kept = wins[choice],
+            left = [.. wins[1 - choice].Except(kept)];
+        story.Tell($"{person.Name} has {Text(wins[0])}, and {Text(wins[1])} elsewhere, and keeps {Text(kept)}");
+        int[] others = [.. left.Except(person.Wins).Except(givenUp)];
+        Check(others.Length == 0, $"{person.Name} must give up {Text(others)} of others");
+        givenUp.UnionWith(left);
+        givenUp.ExceptWith(kept);
+        game.Tap($"SavesResolver.{(choice == 0 ? "Here" : "There")}.Choose").Step(1).Tap("Button.Yes").Step(1);
     }
 
     Person? FindOwner(int[] wins) => Array.Find(people, person => person.Wins.Intersect(wins).Any());
@@ -189,5 +249,7 @@ public sealed class HouseholdTests : WinsTest
         public GameHost? Game { get; set; }
 
         public Guest Guest { get; } = new();
+
+        public ResponseLosingConnection Connection { get; set; } = new();
     }
 }

@@ -118,13 +118,14 @@ public sealed class TwoHomesTests : WinsTest
         }
     }
 
-    // Plays on both computers in turn until they have the same save. Then no win may be missing that the player has not given up.
+    // Plays on both computers in turn until they have the same save. Then no win may be missing that the player has not given up. Starts each game at least
+    // twice, because a save that was set aside is found only by a player who has signed in.
     void Settle(int place)
     {
         isSettling = true;
-        for (int round = 0; round < 3 || !left[0].SequenceEqual(left[1]); round++)
+        for (int round = 0; round < 4 || !left[0].SequenceEqual(left[1]); round++)
         {
-            Check(round < 8, $"the computers have different saves: {Text(left[0])}, and {Text(left[1])}");
+            Check(round < 10, $"the computers have different saves: {Text(left[0])}, and {Text(left[1])}");
             int computer = round % 2;
             if (games[computer] != null)
                 Leave(computer);

@@ -102,6 +102,30 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
     }
 
     [Fact]
+    public void What_a_player_has_done_offline_waits_for_them_if_somebody_else_signs_in_on_that_computer()
+    {
+        using var game = Start(folder);
+        SaveGamesOf("Ana", "Bob");
+        network.User = UserOf("Ana");
+        SwitchSave(game);
+        connection.IsCut = true;
+        store.Report("sack");
+        game.Step(1);
+        // Ana has also played at home.
+        UploadFromOtherComputer(coins: 5000);
+
+        network.User = UserOf("Bob");
+        connection.IsCut = false;
+        SwitchSave(game);
+        Assert.Equal((1000, 0), (GameHost.Game.GetCoins(), Bought(ProofOf("Bob")).Count));
+
+        network.User = UserOf("Ana");
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate && Bought(ProofOf("Ana")).Contains("sack"));
+        Assert.Equal(1500, GameHost.Game.GetCoins());
+    }
+
+    [Fact]
     public void A_purchase_that_a_full_disk_could_not_save_stays_in_the_save_that_the_player_leaves()
     {
         string own;

@@ -12,20 +12,21 @@ public sealed class GuestBookTests : OnlineGameTest
 {
     GameHost Start(string computer) => GameHost.StartOnMap(Path.Combine(folder, computer), prepare: () => UseServer());
 
-    internal static void Sign(GameHost game, string name, string word)
+    /// <param name="ownsGame">Whether a player with a new name says that the game here, which has another name, is theirs.</param>
+    internal static void Sign(GameHost game, string name, string word, bool ownsGame = false)
     {
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
-        WaitForSignIn(game);
+        WaitForSignIn(game, ownsGame);
         WaitForSave(game);
     }
 
     // Waits until the player is signed in, and confirms the password if the name is new.
-    static void WaitForSignIn(GameHost game) =>
+    static void WaitForSignIn(GameHost game, bool ownsGame = false) =>
         game.WaitFor(() =>
         {
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
-                game.Tap("Button.Yes");
+                game.Tap(ownsGame ? "Button.No" : "Button.Yes");
             return GameServer.SignedInUser != null;
         });
 
@@ -114,48 +115,30 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_new_player_who_signs_in_on_a_friends_computer_does_not_take_over_the_friends_game()
-    {
-        using (var first = Start("first"))
-        {
-            Sign(first, "Maple", "open sesame");
-            first.WaitFor(() => CoinsOnServer() == 6000);
-        }
-        using var game = Start("second");
-        Sign(game, "Robin", "hocus pocus");
-        Earn(game, 300);
-        SignOut(game);
-        Sign(game, "Maple", "open sesame");
-        game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SavesResolver.There.Choose").Step(1);
-        string text = Language.Get("SavesResolver.QuestionKept", 1, Language.FormatNumber(6000));
-        Assert.Contains(text, game.Window("AlertWindowPopup")!.GetAllInChildren<Label>().Select(static label => label.Text));
-    }
-
-    [Fact]
-    public void A_player_whose_game_somebody_else_has_signed_first_gets_it_back_under_their_own_name()
+    public void A_new_player_on_a_friends_computer_begins_a_new_game_unless_the_game_there_is_theirs()
     {
         using var game = Start("first");
         Earn(game, 300);
+        // It was Robin who has played here.
         Sign(game, "Maple", "open sesame");
-        // Robin has begun a new game before they find their old one under Maple's name.
-        Choose("Robin", "hocus pocus", "SavesResolver.There");
         SignOut(game);
-        Sign(game, "Maple", "open sesame");
-        Choose("Robin", "hocus pocus", "SavesResolver.Here");
-        Choose("Maple", "abracadabra", "SavesResolver.There");
+        Sign(game, "Robin", "hocus pocus", ownsGame: true);
+        Assert.Equal(5301, GameHost.Game.GetCoins());
+        SignOut(game);
+        Sign(game, "Zoe", "abracadabra");
         game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
-        Earn(game, 7000);
-        SignOut(game);
-        Sign(game, "Robin", "hocus pocus");
-        Assert.Equal((5301, false, "Robin"), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow"), OwnProfile.Instance.Profile.nick));
 
-        void Choose(string name, string word, string chosen)
-        {
-            SignOut(game);
-            Sign(game, name, word);
-            game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes");
-            game.WaitFor(() => GameServer.Instance.IsServerUpToDate && !game.IsOpen("SavesResolverWindow")).Step(2);
-        }
+        // Maple wants a game of her own, too.
+        SignOut(game);
+        Sign(game, "Maple", "open sesame");
+        Assert.Equal(5301, GameHost.Game.GetCoins());
+        Delete(game);
+        using var again = Start("first");
+        Sign(again, "Maple", "open sesame");
+        Assert.Equal(6000, GameHost.Game.GetCoins());
+        SignOut(again);
+        Sign(again, "Robin", "hocus pocus");
+        Assert.Equal((5301, false), (GameHost.Game.GetCoins(), again.IsOpen("SavesResolverWindow")));
     }
 
     [Fact]
@@ -172,7 +155,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void After_an_offline_sign_in_the_players_own_game_opens_when_they_leave_the_machine()
+    public void Without_a_connection_only_the_last_player_can_sign_in()
     {
         PlayOnFirst();
         var connection = new ResponseLosingConnection();
@@ -181,12 +164,16 @@ public sealed class GuestBookTests : OnlineGameTest
         Earn(game, 300);
         SignOut(game);
         connection.IsCut = true;
-        Sign(game, "Maple", "open sesame");
-        game.Choose("Booth");
+        Sign(game, "Robin", "hocus pocus");
+        SignOut(game);
+
+        // Whatever Maple won now would go into Robin's game.
+        UIMainController.Open<UIGuestBookPopup>();
+        game.Step(1).Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
+        game.WaitFor(() => game.IsOpen("LostConnection")).Step(1);
+        Assert.Null(GameServer.SignedInUser);
         connection.IsCut = false;
-        game.Step(20);
-        Assert.Equal(301, GameHost.Game.GetCoins());
-        game.Press(Key.Escape);
+        game.Tap("Accept");
         game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
     }
 
@@ -198,18 +185,23 @@ public sealed class GuestBookTests : OnlineGameTest
             Sign(game, "Maple", "open sesame");
             Earn(game, 7000);
             SignOut(game);
-            UIMainController.Open<UIDataRemovePopup>();
-            game.Step(1).Tap("Confirm").Type("confirm");
             // The server gets the latest win, too, before this computer forgets it.
-            GameHost.Game.AddRewardCoins(20);
-            game.Tap("DataRemovePopup.Remove");
-            game.WaitFor(() => game.IsOpen("LostConnection")).Step(1).Tap("Accept").Step();
-            Assert.True(game.App.HasQuit);
+            Delete(game, () => GameHost.Game.AddRewardCoins(20));
         }
         using var again = Start("first");
         again.WaitFor(() => CoinsOnServer() == 1000);
         Sign(again, "Maple", "open sesame");
         Assert.Equal(7021, GameHost.Game.GetCoins());
+    }
+
+    static void Delete(GameHost game, Action? meanwhile = null)
+    {
+        UIMainController.Open<UIDataRemovePopup>();
+        game.Step(1).Tap("Confirm").Type("confirm");
+        meanwhile?.Invoke();
+        game.Tap("DataRemovePopup.Remove");
+        game.WaitFor(() => game.IsOpen("LostConnection")).Step(1).Tap("Accept").Step();
+        Assert.True(game.App.HasQuit);
     }
 
     static void SignOut(GameHost game)
@@ -475,7 +467,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Signing_in_is_not_blocked_by_a_save_question_that_is_still_queued()
+    public void A_save_question_that_is_still_queued_opens_at_once_if_the_player_signs_in()
     {
         using var game = Start("first");
         game.WaitFor(() => CoinsOnServer() == 1000);
@@ -483,10 +475,9 @@ public sealed class GuestBookTests : OnlineGameTest
         UploadFromOtherComputer(coins: 9000);
         GameHost.Game.AddRewardCoins(1);
         game.WaitFor(() => game.Window("SavesResolverWindow") != null);
+        Assert.False(game.IsOpen("SavesResolverWindow"));
         Sign(game, "Maple", "open sesame");
-        Assert.Equal("Settings|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
-        game.Press(Key.Escape).Step(1);
-        Assert.True(game.IsOpen("SavesResolverWindow"));
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
     }
 
     [Fact]
@@ -603,7 +594,7 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_same_name_with_another_password_is_another_account_and_offline_sign_in_is_retried()
+    public void A_player_who_had_mistyped_their_password_is_asked_which_of_their_two_games_to_keep()
     {
         PlayOnFirst();
         using var other = Start("second");
@@ -611,15 +602,8 @@ public sealed class GuestBookTests : OnlineGameTest
         Sign(other, "Maple", "close sesame");
         Earn(other, 9000);
         Assert.False(other.IsOpen("SavesResolverWindow"));
-
-        string right = address;
-        address = "http://localhost:1/";
-        UseServer();
-        Device.SocialNetwork.LogOut();
+        SignOut(other);
         Sign(other, "Maple", "open sesame");
-        other.App.Step(3);
-        address = right;
-        UseServer();
         other.WaitFor(() => other.IsOpen("SavesResolverWindow"));
         Assert.Equal(9001, GameHost.Game.GetCoins());
     }

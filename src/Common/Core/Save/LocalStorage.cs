@@ -10,7 +10,8 @@ public sealed class LocalStorage
     const string LossKey = "savelost",
         ComputerSecretKey = "computer",
         RemoteSecretKey = "foreign",
-        SignInKey = "signed";
+        SignInKey = "signed",
+        OwnsGameKey = "ownsgame";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
 
@@ -63,6 +64,24 @@ public sealed class LocalStorage
     /// <inheritdoc cref="DataFile.Flush"/>
     public bool Flush() => file.Flush();
 
+    /// <summary>
+    /// A copy of the current player's save on this computer that differs from the one on the game server. It was set aside because somebody else was playing
+    /// here, and only its player can decide which one to keep. Null if there is none.
+    /// </summary>
+    public SaveUserData? SaveAside
+    {
+        get => FileAside.Read(Decode).Value;
+        set
+        {
+            FileAside.Delete();
+            if (value == null)
+                return;
+            var file = FileAside;
+            file.Write(Encode(value));
+            file.WriteBackup();
+        }
+    }
+
     /// <summary>Deletes the save, and all secrets and preferences.</summary>
     public void DeleteSave()
     {
@@ -100,14 +119,38 @@ public sealed class LocalStorage
     /// Whether the game may tell the game server who the player is in the social network. The operator of a server on another computer could use that
     /// to sign in elsewhere as the player. So such a server is told only if the player has signed in while playing on it.
     /// </summary>
-    public bool MayShareIdentity(string userId) => RemoteHost == "" || ProtectedStore.Get(SignInKey + RemoteHost) == userId;
+    public bool MayShareIdentity(string userId) => RemoteHost == "" || LastSignIn == userId;
+
+    /// <summary>The identity with which somebody has last signed in while playing on the current game server. Null if nobody has.</summary>
+    public string? LastSignIn => ProtectedStore.Get(SignInKey + RemoteHost);
+
+    /// <summary>
+    /// What the player has said when they signed in with a new name: whether the game on this computer, which has another name, is theirs. Null if they were not
+    /// asked.
+    /// </summary>
+    public bool? OwnsGame => bool.TryParse(Preferences.GetString(OwnsGameKey), out bool owns) ? owns : null;
 
     /// <summary>Records that the player has signed in to the social network while playing on the current game server.</summary>
-    public void RecordSignIn(string userId) => ProtectedStore.Set(SignInKey + RemoteHost, userId);
+    /// <param name="ownsGame">See <see cref="OwnsGame"/>.</param>
+    public void RecordSignIn(string userId, bool? ownsGame)
+    {
+        ProtectedStore.Set(SignInKey + RemoteHost, userId);
+        Preferences.SetString(OwnsGameKey, $"{ownsGame}");
+    }
 
     public string? GetUserTag() => Preferences.HasKey(UserTagKey) ? Preferences.GetString(UserTagKey) : null;
 
     public void SaveUserTag(string tag) => Preferences.SetString(UserTagKey, tag);
+
+    // Named after a hash, because the game server chooses the tag.
+    SafeFile FileAside
+    {
+        get
+        {
+            string player = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{RemoteHost} {GetUserTag()}")));
+            return new(Path.Combine(App.Current.Settings.DataFolder, $"aside-{player[..16]}.json"));
+        }
+    }
 
     static string RemoteHost => ResourceManager.GetGeneralSettings().RemoteHost;
 

@@ -9,6 +9,7 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
         UserOwnGuest = new("LostConnectionPopup.ownGuest"),
         UserSelf = new("LostConnectionPopup.selfCodeError"),
         EmptyCode = new("LostConnectionPopup.emptyCode"),
+        TooManySignIns = new("GuestBook.TooMany"),
         ReStartGameHint = new("LostConnectionPopup.success", "Button.OK"),
         FailedToGetAd = new("FailedToGetAdPopup.WatchingFailed", Icon: "icons/ads"),
         WaitForIAPInitialized = new("LostConnectionPopup.IAPInitFailed", Icon: "icons/shop"),

@@ -66,11 +66,7 @@ public class UIGuestBookPopup : UIPopupWindow
         (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance.GetUserInput(GameController.UserInputNick) ?? "", "");
         ShowPage();
         base.OpenWindow();
-        if (!nameField.Active)
-            return;
-        nameField.Focus();
-        // Selects the whole name, so that typing replaces it.
-        nameField.Select(0, nameField.Text.Length);
+        FocusName();
     }
 
     protected internal override void Layout()
@@ -87,14 +83,16 @@ public class UIGuestBookPopup : UIPopupWindow
         nameField.Changed += _ => ShowTyped();
         wordField.Changed += _ => ShowTyped();
         nameField.Submitted += _ => wordField.Focus();
-        wordField.Submitted += _ =>
-        {
-            if (sign.Interactable)
-                sign.Click();
-        };
+        wordField.Submitted += _ => ClickSign();
         // Signing in continues even if the player closes the window.
         sign.Clicked += () => InvokeHelper.Invoke(SignIn());
         logOut.Clicked += AskToLogOut;
+    }
+
+    void ClickSign()
+    {
+        if (sign.Interactable)
+            sign.Click();
     }
 
     void AskToLogOut()
@@ -118,6 +116,16 @@ public class UIGuestBookPopup : UIPopupWindow
         Network.LogOut();
         AnalyticsController.Track(new DisconnectFacebook());
         ShowPage();
+        FocusName();
+    }
+
+    void FocusName()
+    {
+        if (!nameField.Active)
+            return;
+        nameField.Focus();
+        // Selects the whole name, so that typing replaces it.
+        nameField.Select(0, nameField.Text.Length);
     }
 
     void ShowPage()
@@ -167,16 +175,27 @@ public class UIGuestBookPopup : UIPopupWindow
         yield return Wait.Until(() => guest != null);
 
         // Nothing is stored yet, because a mistyped word would lead to a different identity. So players unknown to the server must first confirm that they are
-        // new. If the server cannot be reached, they sign in without this question.
+        // new.
         var wait = UIMainController.Open<UIWaitBackground>();
         var asking = GameServer.Instance.AskWhetherKnown(guest!);
         yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
         wait.CloseWindow();
         bool? isKnown = asking.Result?.known,
+            ownsGame = null,
             isSure = isKnown == false ? null : true;
+        // Without an answer, players cannot get their own game. So they must not sign in on a computer with somebody else's, which would get whatever they win.
+        string? last = LocalStorage.Instance.LastSignIn;
+        if (isKnown == null && last != null && last != guest!.Id)
+        {
+            isSure = false;
+            if (asking.Answer is { gameErrorMessage: not "" })
+                UILostConnectionPopup.Tell(PopupMessage.TooManySignIns);
+            else
+                UILostConnectionPopup.OfferRetry(ClickSign);
+        }
         if (isSure == null)
         {
-            AskWhetherNew(guest!, sure => isSure = sure);
+            AskWhetherNew(guest!, (sure, owns) => (isSure, ownsGame) = (sure, owns));
             // Also continues if another question replaces this one, because no answer comes then.
             yield return Wait.Until(() => isSure != null || !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
         }
@@ -189,7 +208,7 @@ public class UIGuestBookPopup : UIPopupWindow
                 wordField.Focus();
             yield break;
         }
-        GameServer.SignIn(guest!);
+        GameServer.SignIn(guest!, ownsGame);
         AnalyticsController.Track(new ConnectToFacebook(9, true, refer));
         // Records the present for signing in, in the same frame as the identity. A known player who would not miss the local game gets no present here: they
         // continue with the game that their identity leads to, which has already received it.
@@ -203,23 +222,35 @@ public class UIGuestBookPopup : UIPopupWindow
         );
         isSigning = false;
         CloseWindow();
-        // Until the server can be reached, the player sees the game of this computer, which may be somebody else's.
-        if (isKnown == null && !GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
+        // Until the server can be reached, the player sees the game of this computer, which has no name yet.
+        if (isKnown == null && last == null && !GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
             UIInformationWindowPopup.Tell("GuestBook.Offline");
     }
 
-    static void AskWhetherNew(SocialUser guest, Action<bool> answer)
+    // The answer is whether the guest wants to sign, and whether the game on this computer is theirs if it has another name. Null if it has none: it then becomes
+    // theirs. Others who use the computer may have played it, and could not get it back.
+    static void AskWhetherNew(SocialUser guest, Action<bool, bool?> answer)
     {
-        // A played game without a name becomes the guest's. Others who use the computer may have played it, and could not get it back.
-        bool getsGame = !GameServer.Instance.IsOwnerSignedOut && SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
+        string other = GameServer.Instance.OtherName;
+        string textKey =
+            other != "" ? "GuestBook.NewTextOther"
+            : SavesConflictResolver.WouldBeMissed(StorageController.Instance.data) ? "GuestBook.NewTextPlayed"
+            : "GuestBook.NewText";
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("GuestBook.New"),
-            DescriptionText = Language.Get(getsGame ? "GuestBook.NewTextPlayed" : "GuestBook.NewText", guest.Name, StorageController.Progress.HighestLevel),
-            ButtonAcceptText = Language.Get("GuestBook.Sign"),
-            ButtonDeniedText = Language.Get("GuestBook.Back"),
+            DescriptionText = Language.Get(textKey, guest.Name, StorageController.Progress.HighestLevel, other),
+            ButtonAcceptText = Language.Get(other != "" ? "GuestBook.NewGame" : "GuestBook.Sign"),
+            ButtonDeniedText = Language.Get(other != "" ? "GuestBook.OwnGame" : "GuestBook.Back"),
         };
-        UIAlertWindowPopup.Ask(question, said => answer(said.CallbackType == PopupCallbackType.Accepted));
+        UIAlertWindowPopup.Ask(question, said =>
+        {
+            bool isAccepted = said.CallbackType == PopupCallbackType.Accepted;
+            if (other == "")
+                answer(isAccepted, null);
+            else
+                answer(said.CallbackType != PopupCallbackType.Skip, !isAccepted);
+        });
     }
 
     IEnumerator<Wait> StampPage(PendingReward? reward, float shown)
