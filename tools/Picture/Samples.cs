@@ -180,7 +180,8 @@ class Samples
             {
                 var elsewhere = new SaveUserData { progressData = { HighestLevel = 12, LastSaveDate = 1 } };
                 elsewhere.progressData.AddCurrency(24500, SoftCurrencyType.Coins);
-                UISavesResolver.Ask(elsewhere, "SavesResolver.PlayedOn", now: true, _ => { });
+                GameServer.SignIn(new("77", "of Maple", "Maple"));
+                UISavesResolver.Ask(elsewhere, "SavesResolver.OtherDescription", now: true, _ => { });
             },
             ["UpdatePopup"] = _ =>
             {
