@@ -299,9 +299,8 @@ public class TournamentTests : ServerTest
         await Trigger(founder, EnrolClan);
         await Join(friend, clan);
         Assert.True((bool)(await Trigger(friend, EnrolClan))["tagbool"]!);
-        // A member who does not look at the tournament takes part from the next hour on.
+        // A member who does not look at the tournament takes part, too.
         await Join(other, clan);
-        clock.Now += TimeSpan.FromHours(1);
         await Save(founder, 9_000);
         await Save(friend, 8_000);
         await Save(other, 7_000);

@@ -73,6 +73,7 @@ static class ClanRecruits
                     : 0;
             }
             store.Run($"UPDATE clan SET next_guest = {next} WHERE tag = {recruiting.Clan}");
+            Tournaments.AddNewMembers(store, now, recruiting.Clan);
         }
     }
 

@@ -40,7 +40,6 @@ static class SimulatedWorld
             CreateClan(store, clan);
         Clans.ReplaceDeletedLeaders(store, now);
         ClanRecruits.JoinClans(store, now);
-        Tournaments.AddNewMembers(store, now);
         return true;
     }
 

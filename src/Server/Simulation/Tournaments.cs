@@ -235,17 +235,23 @@ static class Tournaments
             """
         );
 
-    /// <summary>Adds players to the current round who have joined a clan since the clan entered the round.</summary>
-    public static void AddNewMembers(Store store, DateTimeOffset now)
+    /// <summary>
+    /// Adds members who have joined the clan since it entered the current round. Returns false if no present member has entered the clan in this round.
+    /// </summary>
+    public static bool AddNewMembers(Store store, DateTimeOffset now, string clan)
     {
-        if (TournamentRound.At(now) is not { IsForClans: true } round)
-            return;
-        foreach (
-            var (field, clan) in store.All($"SELECT DISTINCT field, entrant FROM standing WHERE round = {round.Number} AND NOT simulated", static row =>
-                (row.GetInt64(0), row.GetString(1))
-            )
-        )
-            Matchmaking.AddToField(store, field, clan);
+        long round = TournamentRound.At(now).Number;
+        // Looks only at what the real members take part in, because searching all fields of the round takes too long, and so does searching all fields in which
+        // the clan's neighbours (simulated players) take part. The "+" keeps SQLite from searching the round.
+        var fields = store.All(
+            $"""
+            SELECT field FROM standing WHERE entrant = {clan} AND +round = {round}
+                AND player IN (SELECT tag FROM player WHERE clan = {clan} EXCEPT SELECT tag FROM neighbour WHERE clan = {clan}) LIMIT 1
+            """,
+            static row => row.GetInt64(0)
+        );
+        fields.ForEach(field => Matchmaking.AddToField(store, field, clan));
+        return fields.Count > 0;
     }
 
     /// <summary>
@@ -270,20 +276,8 @@ static class Tournaments
             return;
         if (call.Store.Value<long>($"SELECT count(*) FROM standing WHERE player = {call.Player} AND round = {round.Number}") > 0)
             return;
-        // Uses the clan's existing field if another member has already entered the clan. Looks only at what the members take part in, because searching all
-        // fields of the round takes too long. The "+" keeps SQLite from doing so.
-        var existingFields = !isForClans
-            ? []
-            : call.Store.All(
-                $"""
-                SELECT field FROM standing
-                WHERE player IN (SELECT tag FROM player WHERE clan = {entrant}) AND NOT simulated AND entrant = {entrant} AND +round = {round.Number} LIMIT 1
-                """,
-                static row => row.GetInt64(0)
-            );
-        if (existingFields is [var field])
-            Matchmaking.AddToField(call.Store, field, entrant);
-        else
+        // If another member has already entered the clan, the caller joins them.
+        if (!isForClans || !AddNewMembers(call.Store, call.Now, entrant))
             Matchmaking.FindField(call.Store, round, call.Now, entrant);
     }
 

@@ -305,6 +305,7 @@ static class Clans
         ReplaceDeletedLeader(call.Store, call.Now, clan);
         call.Store.Run($"DELETE FROM sent_away WHERE player = {call.Player} AND clan = {clan}");
         NeighbourChat.Greet(call, clan);
+        Tournaments.AddNewMembers(call.Store, call.Now, clan);
     }
 
     /// <summary>The Unix time from which the player, whom the clan has removed, can join it again. Null if no ban applies.</summary>

@@ -62,14 +62,20 @@ public sealed class ClanTournamentTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
-    [Fact]
-    public void Shields_count_as_soon_as_another_member_has_entered_the_clan()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Shields_count_as_soon_as_the_player_is_in_a_clan_that_another_member_has_entered(bool joinsLater)
     {
         using var game = Start();
+        if (joinsLater)
+            EnterByFriend();
         GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
-        game.WaitFor(() => OwnProfile.Instance.Clan != null).Step(5);
-        Assert.False(Cup.Counter.IsOn());
-        EnterByFriend();
+        game.WaitFor(() => OwnProfile.Instance.Clan != null);
+        if (!joinsLater)
+        {
+            game.Step(5);
+            Assert.False(Cup.Counter.IsOn());
+            EnterByFriend();
+        }
         game.WaitFor(() => Cup.Counter.IsOn());
     }
 
