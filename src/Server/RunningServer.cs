@@ -42,6 +42,7 @@ public sealed class RunningServer : IDisposable
         ClanRecord.View,
         Tournaments.StandingView,
         Tournaments.PlaceView,
+        ClanChat.UnopenedGiftView,
         .. Notifier.Triggers,
     ];
 

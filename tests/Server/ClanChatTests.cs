@@ -101,6 +101,34 @@ public class ClanChatTests : ServerTest
     }
 
     [Fact]
+    public async Task A_gift_waits_for_a_member_who_is_away_for_weeks_however_much_the_others_write()
+    {
+        Login buyer = await LogIn("phone"),
+            away = await LogIn("tablet");
+        string clan = await CreateClan(buyer, away);
+        await Save(buyer, PurchasedGifts(1));
+        long time = clock.Now.ToUnixTimeMilliseconds();
+        RunSql(
+            $"""
+            -- Keeps neighbours (simulated players) out of the clan.
+            UPDATE clan SET next_guest = 0;
+            WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200)
+            INSERT INTO message (clan, time, player, topic) SELECT '{clan}', {time} + i * 1000, '{buyer.Tag}', 'Talk.Any' FROM n
+            """
+        );
+        clock.Now += TimeSpan.FromDays(28);
+        // The gift still counts as new after the member has read the messages without opening it.
+        for (int visit = 0; visit < 2; visit++)
+        {
+            Assert.Equal(1, await CountNews(away));
+            Assert.Contains("request@;99", Content((await RequestsAndGifts(clan, away)).Single()));
+        }
+        await Post("social.postclansendlife", AnswerBody(clan, (await RequestsAndGifts(clan, away)).Single()), away.Session);
+        Assert.Equal(["ClanGift"], await GrantedPacks(away));
+        Assert.Equal((0, 0), (await CountNews(away), await CountNews(buyer)));
+    }
+
+    [Fact]
     public async Task Invented_purchases_leave_only_five_clan_gifts_a_day_and_hide_no_request_for_lives()
     {
         Login asker = await LogIn("phone"),
@@ -122,7 +150,7 @@ public class ClanChatTests : ServerTest
                 await Post("social.clanjoinleft", """{"join":false}""", visitor.Session);
             }
             var seen = await RequestsAndGifts(clan, friend);
-            Assert.Equal(5, seen.Count(message => Content(message).Contains("request@;99") && Content(message).Contains(liar.Tag)));
+            Assert.Equal(5 * (day + 1), seen.Count(message => Content(message).Contains("request@;99") && Content(message).Contains(liar.Tag)));
             Assert.Equal(day == 0, seen.Exists(message => Content(message).Contains(asker.Tag)));
         }
     }
@@ -169,8 +197,6 @@ public class ClanChatTests : ServerTest
         clock.Now += TimeSpan.FromSeconds(1);
         await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", friend.Session);
         Assert.Equal(1, await CountNews(reader));
-
-        async Task<int> CountNews(Login player) => (int)(await Post("state.check", login: player.Session))["data"]!["clan"]!;
     }
 
     /// <summary>The game reports the last gift that it has received. If the database does not know it, the player must get nothing twice.</summary>
@@ -231,6 +257,8 @@ public class ClanChatTests : ServerTest
                 .OfType<JsonNode>()
                 .Where(static message => Content(message).Contains("type@;1")),
         ];
+
+    async Task<int> CountNews(Login player) => (int)(await Post("state.check", login: player.Session))["data"]!["clan"]!;
 
     async Task<IEnumerable<string>> GrantedPacks(Login player) =>
         (await Post("state.check", login: player.Session))["grants"]!.AsArray().Select(static grant => (string)grant!["pack"]!);

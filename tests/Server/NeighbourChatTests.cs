@@ -14,7 +14,7 @@ public class NeighbourChatTests : ServerTest
         {
             clock.Now += TimeSpan.FromHours(day % 3 == 0 ? 24 : 5);
             var now = await ReadMessages(player);
-            long first = long.Parse(now.Keys.First());
+            long first = long.Parse(now.First(static one => one.Value is ClanChatMsgWords).Key);
             // A text stays until a hundred newer messages push it out. Requests for lives are not checked, because they disappear after a day.
             Assert.All(heard.Where(then => long.Parse(then.Key) > first && then.Value is ClanChatMsgWords), then => Assert.Equal(then.Value, now[then.Key]));
             heard = now;

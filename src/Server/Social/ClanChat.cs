@@ -54,6 +54,13 @@ static class ClanChat
     /// <summary>Products whose purchase also brings a gift to the buyer's clan, by their keys in offers.json.</summary>
     public static readonly string[] ProductsWithGift = ["team_gift", "battle_pass_999"];
 
+    /// <summary>SQL that creates a view of the gifts that each player can still open in their clan.</summary>
+    public static readonly string UnopenedGiftView = $"""
+        CREATE TEMP VIEW unopened_gift AS SELECT message.clan, time, tag AS player
+        FROM player JOIN message ON message.clan = player.clan AND request = {GiftToAll} AND message.player <> tag
+        WHERE NOT EXISTS (SELECT * FROM help WHERE help.clan = message.clan AND help.time = message.time AND help.player = tag)
+        """;
+
     public static object Read(Call call)
     {
         string clan = RequireOwnClan(call);
@@ -231,16 +238,18 @@ static class ClanChat
     }
 
     /// <summary>
-    /// Counts the requests, gifts, new members and texts about the player since they last read the clan's messages. Leaves out what is older than a day.
+    /// Counts the gifts that the player has not opened yet, and the requests, new members and texts about the player since they last read the clan's messages.
+    /// Of these, leaves out what is older than a day.
     /// </summary>
     public static long CountNews(Call call)
     {
         long now = call.UnixMilliseconds;
         return call.Store.Value<long>(
             $"""
-            SELECT count(*) FROM message JOIN player ON player.clan = message.clan
+            SELECT count(*) + (SELECT count(*) FROM unopened_gift WHERE player = {call.Player} AND time <= {now})
+            FROM message JOIN player ON player.clan = message.clan
             WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {now - RequestLifetime}) AND time <= {now}
-                AND (request > 0 OR about = tag OR topic IN ('Talk.Hello', {JoinedTopic}))
+                AND request <> {GiftToAll} AND (request > 0 OR about = tag OR topic IN ('Talk.Hello', {JoinedTopic}))
             """
         );
     }
@@ -248,8 +257,8 @@ static class ClanChat
     static object ReadMessages(Call call, string clan)
     {
         call.Store.Run($"UPDATE player SET looked = {call.UnixMilliseconds} WHERE tag = {call.Player}");
-        // Returns the newest messages. Also returns all open requests and gifts of the last day, however many messages came after them. "NOT MATERIALIZED"
-        // keeps SQLite from reading all messages of the clan first.
+        // Returns the newest messages. Also returns all open requests and all gifts that the player has not opened yet, however many messages came after them.
+        // "NOT MATERIALIZED" keeps SQLite from reading all messages of the clan first.
         var messages = call.Store.Records<Message>(
             $"""
             WITH visible AS NOT MATERIALIZED (
@@ -263,7 +272,8 @@ static class ClanChat
                 iif(request = 0, 0, (SELECT count(*) FROM help WHERE help.clan = visible.clan AND help.time = visible.time)) AS received
             FROM visible JOIN player AS writer ON writer.tag = visible.player LEFT JOIN player AS other ON other.tag = about
             WHERE time >= coalesce((SELECT time FROM visible ORDER BY time DESC LIMIT 1 OFFSET {MaxMessages - 1}), 0)
-                OR time > {call.UnixMilliseconds - RequestLifetime} AND request > 0 AND (request = {GiftToAll} OR request > received)
+                OR time > {call.UnixMilliseconds - RequestLifetime} AND request > received
+                OR time IN (SELECT time FROM unopened_gift WHERE player = {call.Player})
             ORDER BY time
             """
         );
