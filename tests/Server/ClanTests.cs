@@ -105,16 +105,25 @@ public class ClanTests : ServerTest
         Assert.Equal(member.Tag, (string)(await Ask("state.check", "{}", stranger))["foundertag"]!);
     }
 
-    [Fact]
-    public async Task A_player_who_joins_a_clan_of_neighbours_whose_founder_was_deleted_leads_it()
+    [Theory, InlineData(true, false), InlineData(false, false), InlineData(false, true)]
+    public async Task A_player_in_a_clan_of_neighbours_leads_it_if_its_founder_was_deleted_or_joins_another(bool isDeleted, bool joinsFirst)
     {
         Login founder = await LogIn("phone"),
             stranger = await LogIn("tablet");
         string clan = await CreateClan(founder);
         clock.Now += TimeSpan.FromHours(3);
         await Ask("state.check", "{}", founder);
-        await Post("data.remove", "{}", founder.Session);
-        await Join(clan, stranger);
+        await Leave(founder);
+        if (joinsFirst)
+            await Join(clan, stranger);
+        if (isDeleted)
+            await Post("data.remove", "{}", founder.Session);
+        else
+            await Join("CLOVER", founder);
+        if (!joinsFirst)
+            await Join(clan, stranger);
+        // If the player was there first, the clan keeps its founder until the next hour.
+        clock.Now += TimeSpan.FromHours(joinsFirst ? 1 : 0);
         Assert.Equal(stranger.Tag, (string)(await Ask("state.check", "{}", stranger))["foundertag"]!);
     }
 

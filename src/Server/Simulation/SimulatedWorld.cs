@@ -38,7 +38,7 @@ static class SimulatedWorld
         SaveNeighbours(store, now, neighbours);
         foreach (var clan in Neighbours.Clans)
             CreateClan(store, clan);
-        Clans.ReplaceDeletedLeaders(store, now);
+        Clans.ReplaceLostLeaders(store, now);
         ClanRecruits.JoinClans(store, now);
         return true;
     }

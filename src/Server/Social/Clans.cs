@@ -269,16 +269,27 @@ static class Clans
             """
         );
 
-    /// <summary>Gives a new leader to each clan whose leader an operator has deleted.</summary>
-    public static void ReplaceDeletedLeaders(Store store, DateTimeOffset now)
+    /// <summary>
+    /// Gives a new leader to each clan whose leader has left it and joined another, or has been deleted by an operator. A leader who is in no clan can still
+    /// come back.
+    /// </summary>
+    public static void ReplaceLostLeaders(Store store, DateTimeOffset now)
     {
-        foreach (string clan in store.All($"SELECT tag FROM clan WHERE founder NOT IN (SELECT tag FROM player)", static row => row.GetString(0)))
-            ReplaceDeletedLeader(store, now, clan);
+        foreach (
+            string clan in store.All(
+                $"SELECT clan.tag FROM clan LEFT JOIN player ON player.tag = founder WHERE player.tag IS NULL OR player.clan <> clan.tag",
+                static row => row.GetString(0)
+            )
+        )
+            ReplaceLostLeader(store, now, clan);
     }
 
-    static void ReplaceDeletedLeader(Store store, DateTimeOffset now, string clan) =>
+    static void ReplaceLostLeader(Store store, DateTimeOffset now, string clan) =>
         store.Run(
-            $"UPDATE clan SET founder = coalesce({NextLeaderOf(store, now, clan)}, founder) WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player)"
+            $"""
+            UPDATE clan SET founder = coalesce({NextLeaderOf(store, now, clan)}, founder)
+            WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player WHERE coalesce(clan, {clan}) = {clan})
+            """
         );
 
     static void Join(Call call, string clan)
@@ -301,8 +312,8 @@ static class Clans
         );
         if (joined == 0)
             throw new Refusal("the clan is full, not open, or needs a higher level");
-        // The founder may have deleted their own data after leaving the clan. Then the clan needs a new leader.
-        ReplaceDeletedLeader(call.Store, call.Now, clan);
+        // After leaving the clan, the founder may have joined another, or deleted their own data. Then the clan needs a new leader.
+        ReplaceLostLeader(call.Store, call.Now, clan);
         call.Store.Run($"DELETE FROM sent_away WHERE player = {call.Player} AND clan = {clan}");
         NeighbourChat.Greet(call, clan);
         Tournaments.AddNewMembers(call.Store, call.Now, clan);
