@@ -31,6 +31,7 @@ public class ClanTests : ServerTest
         // When a member who does not lead the clan leaves it, the leader stays the same.
         await Leave(novice);
         Assert.Equal("Mine now", (string)(await Ask("social.clancreate", change, friend))["name"]!);
+        Assert.Contains("Clan.Renamed", (await Ask("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", friend)).ToJsonString());
         Assert.Equal(friend.Tag, (string)(await Ask("state.check", "{}", friend))["foundertag"]!);
 
         // A clan is deleted together with its last member.

@@ -43,7 +43,11 @@ static class Clans
             call.Store.Run($"UPDATE player SET clan = {tag}, joined = {call.UnixSeconds} WHERE tag = {call.Player}");
         }
         else
+        {
             RequireFounder(call, tag);
+            if (FindClan(call, tag).Name != name)
+                ClanChat.Announce(call, tag, "Clan.Renamed");
+        }
         call.Store.Run(
             $"""
             UPDATE clan SET name = {name}, description = {info.Text("desc", 400)}, badge = {info.Text("badge", 40)},
