@@ -180,6 +180,16 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void The_map_shows_within_minutes_that_another_player_is_ahead()
+    {
+        using var game = StartAheadOfRival();
+        game.WaitForResponses();
+        LetRivalOvertake();
+        game.App.Step(200);
+        game.WaitFor(() => Cup.Rank == 1);
+    }
+
+    [Fact]
     public void The_introduction_window_stops_offering_to_join_when_the_round_ends()
     {
         using var game = Start();

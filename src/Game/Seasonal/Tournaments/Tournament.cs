@@ -20,6 +20,9 @@ public sealed class Tournament
     /// <summary>The longest delay until the server is asked again after a failed request or an outdated answer, in seconds.</summary>
     const int MaxRetryDelay = 600;
 
+    /// <summary>Seconds until a player who takes part gets the current rank, which others may have changed. So all members of a clan soon see the same.</summary>
+    const int SecondsBetweenUpdates = 180;
+
     readonly RemoteTriggerType enrolRequest;
     readonly Func<TournamentData.Part> data;
     readonly SavedState state;
@@ -166,17 +169,22 @@ public sealed class Tournament
     public void RefreshState() => (isOutdated, retryAt, retryDelay) = (true, 0, MinRetryDelay);
 
     /// <summary>
-    /// Asks the server for the state when a round has begun or ended. After any other change, waits until the server has received the player's latest
-    /// save, because the score is part of it.
+    /// Asks the server for the state when a round has begun or ended, and every few minutes while the player takes part. After any other change, waits until
+    /// the server has received the player's latest save, because the score is part of it.
     /// </summary>
     internal IEnumerator<Wait> KeepStateFresh()
     {
+        double updateAt = 0;
         while (true)
         {
             yield return Wait.Until(() =>
-                IsOpen && claiming is not { IsDone: false } && App.Clock.RealNow >= retryAt && (IsStale || (isOutdated && GameServer.Instance.IsServerUpToDate))
+                IsOpen
+                && claiming is not { IsDone: false }
+                && App.Clock.RealNow >= retryAt
+                && (IsStale || (GameServer.Instance.IsServerUpToDate && (isOutdated || (IsRunning && IsEnrolled && App.Clock.RealNow >= updateAt))))
             );
             isOutdated = false;
+            updateAt = App.Clock.RealNow + SecondsBetweenUpdates;
             var asking = SendRequest(enrolRequest + 2);
             yield return Wait.For(asking);
             isOutdated |= asking.Result == null;
