@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Hopreel.Common.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
@@ -121,13 +122,33 @@ public sealed class ClanTournamentTests : OnlineGameTest
         Assert.Equal(prizes, Rows.Count(row => row.GetAllInChildren<PackIcon>().Count > 0));
     }
 
+    [Fact]
+    public void The_standings_close_when_the_clan_removes_the_player_and_never_say_that_nobody_takes_part()
+    {
+        using var game = Start();
+        string clan = (string)AskAsFriend("social.clancreate", """{"claninfo":{"name":"Moles"}}""")["clantag"]!;
+        AskAsFriend("social.remotetrigger", $$"""{"triggertype":{{(int)RemoteTriggerType.EnrollClanTour}}}""");
+        GameServer.Instance.PostJoinOrLeftClan(clan, join: true);
+        game.WaitFor(() => Cup.IsEnrolled);
+        Cup.OpenWindow();
+        game.WaitFor(() => App.Root.GetAllInChildren<UIGlobalRankClanItem>().Count > 3);
+        AskAsFriend("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
+        game.WaitFor(() =>
+        {
+            Assert.DoesNotContain(App.Root.GetAllInChildren<Label>(), static label => label.IsActiveInTree && label.Text == Language.Get("Ranks.Empty"));
+            return !game.IsOpen("EventClanTournamentPopup");
+        });
+        Assert.Empty(game.Errors);
+    }
+
     // Another player joins the clan and enters it.
     void EnterByFriend()
     {
-        string friend = LogIn("friend").Result.Session;
-        Post("social.clanjoinleft", $$"""{"clantag":"{{Clan}}","join":true}""", friend).Wait();
-        Post("social.remotetrigger", $$"""{"triggertype":{{(int)RemoteTriggerType.EnrollClanTour}}}""", friend).Wait();
+        AskAsFriend("social.clanjoinleft", $$"""{"clantag":"{{Clan}}","join":true}""");
+        AskAsFriend("social.remotetrigger", $$"""{"triggertype":{{(int)RemoteTriggerType.EnrollClanTour}}}""");
     }
+
+    JsonNode AskAsFriend(string path, string body) => Post(path, body, LogIn("friend").Result.Session).Result["data"]!;
 
     // Starts on a Friday, when the clan tournament runs.
     GameHost Start()

@@ -190,6 +190,37 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_prize_taken_just_before_a_power_loss_is_not_offered_again_at_the_next_start()
+    {
+        using (var game = Start())
+        {
+            Cup.Enrol();
+            game.WaitFor(() => Cup.IsEnrolled);
+            Cup.Counter.Add(5000);
+            Cup.Collect();
+            game.WaitFor(() => Cup.Rank == 0 && GameServer.Instance.IsServerUpToDate);
+            // No window opens by itself at the machine.
+            game.Choose("Booth");
+            End(game);
+            PlayElsewhere("", "social.remotetrigger", $$"""{"triggertype":{{(int)RemoteTriggerType.ClaimStarTour}}}""");
+        }
+        var answer = new TaskCompletionSource();
+        var slow = new ResponseLosingConnection { Holds = ("remotetrigger", answer.Task) };
+        using var next = GameHost.StartOnMap(folder, prepare: () => UseServer(slow)).WaitFor(() => GameServer.Instance.IsOnline && slow.IsHolding);
+        Assert.True(Cup.HasResult);
+        // Only one window opens by itself in each visit to the map. The first ones show the prize itself and the player's letters.
+        for (int visit = 0; visit < 3; visit++)
+        {
+            UIMainController.Instance.CloseAllWindowByEscape();
+            next.Step(2);
+            next.VisitMachine().Step(5);
+            Assert.False(next.IsOpen("EventStarTournamentPopup"));
+        }
+        answer.SetResult();
+        next.WaitFor(() => !Cup.HasResult);
+    }
+
+    [Fact]
     public void The_introduction_window_stops_offering_to_join_when_the_round_ends()
     {
         using var game = Start();

@@ -33,6 +33,9 @@ public sealed class Tournament
     /// <summary>Whether the server must be asked again, because something has changed since its last answer.</summary>
     bool isOutdated = true;
 
+    /// <summary>Whether the server has told the state since the game started or something changed. If not, the state in the save may be outdated.</summary>
+    bool isConfirmed;
+
     /// <param name="enrolRequest">
     /// The request to take part. Its number plus 2 is the request for the tournament's state, plus 4 the request for the prize.
     /// </param>
@@ -71,8 +74,8 @@ public sealed class Tournament
     /// <summary>The player's prize in the round that has ended. Null if there is none.</summary>
     public GiftPack? Prize => HasResult && Rank >= 0 ? PrizeOf(Rank) : null;
 
-    /// <summary>Whether the player or their clan has won the round, and the player has not looked at the result yet.</summary>
-    public bool HasUnseenVictory => HasResult && Rank == 0 && data().seen != data().ends;
+    /// <summary>Whether the player or their clan has won the round, and the player has neither looked at the result nor taken the prize yet.</summary>
+    public bool HasUnseenVictory => isConfirmed && HasResult && Rank == 0 && data().seen != data().ends;
 
     /// <summary>Whether a round is running that the player neither takes part in nor has been told about.</summary>
     public bool IsNew => IsRunning && !IsEnrolled && data().explained != data().ends;
@@ -166,7 +169,7 @@ public sealed class Tournament
     /// <summary>
     /// Asks the server for the state again. Call this when something has changed that the tournament depends on, such as the player's clan.
     /// </summary>
-    public void RefreshState() => (isOutdated, retryAt, retryDelay) = (true, 0, MinRetryDelay);
+    public void RefreshState() => (isOutdated, isConfirmed, retryAt, retryDelay) = (true, false, 0, MinRetryDelay);
 
     /// <summary>
     /// Asks the server for the state when a round has begun or ended, and every few minutes while the player takes part. After any other change, waits until
@@ -199,6 +202,7 @@ public sealed class Tournament
 
     void ApplyResponse(RemoteTriggerS response)
     {
+        isConfirmed = true;
         var part = data();
         bool isClaim = response.triggertype >= RemoteTriggerType.ClaimStarTour;
         // After a claim, the player no longer takes part in the round that has ended, even if they had already taken its prize on another computer.

@@ -32,7 +32,7 @@ public sealed class UIEventClanTournament : UITournamentPopup
         var members = new RequestedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(PopupPanel.ContentWidth, ListHeight)
         {
             KeepsUpdating = true,
-            EmptyMessage = ("Ranks.Empty", "icons/friends"),
+            EmptyMessage = ("", "icons/friends"),
         };
         members.Request(
             () => GameServer.Instance.RequestClanMemberList("", ListType.ClanTournamentMember),

@@ -115,7 +115,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         var list = new RequestedList<TRow, Ranked<TParticipant>>(PopupPanel.ContentWidth, ListHeight)
         {
             KeepsUpdating = true,
-            EmptyMessage = ("Ranks.Empty", "icons/tournament"),
+            EmptyMessage = ("", "icons/tournament"),
         };
         list.Rows.StartsAt = _ => place;
         requestLists += list.Request;
@@ -125,6 +125,9 @@ public abstract class UITournamentPopup : UIPopupWindow
         Ranked<TParticipant>[] ShowStandings(TAnswer answer)
         {
             var standings = all(answer);
+            // The player no longer takes part: their clan has removed them, or they have already taken the prize. The window closes once the server confirms it.
+            if (standings.Count == 0)
+                Tournament.RefreshState();
             Ranked<TParticipant>[] ranking =
             [
                 .. standings.Select((participant, place) => new Ranked<TParticipant>(place, participant, Tournament.PrizeOf(place), Tournament.Icon)),
@@ -165,6 +168,11 @@ public abstract class UITournamentPopup : UIPopupWindow
         // While the player takes the prize, the bottom row keeps the result, because the window closes as soon as the prize has come.
         if (!IsWindowVisible() || !take.Interactable)
             return;
+        if (!Tournament.IsEnrolled)
+        {
+            CloseWindow();
+            return;
+        }
         ShowBottomRow();
         if (showsResult || !Tournament.HasResult)
             return;
