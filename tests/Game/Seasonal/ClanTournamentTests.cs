@@ -81,6 +81,23 @@ public sealed class ClanTournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_player_who_has_collected_shields_reads_before_leaving_the_clan_for_whom_they_count()
+    {
+        using var game = Start();
+        EnterByFriend();
+        GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
+        game.WaitFor(() => Cup.IsEnrolled);
+        foreach (int shields in (int[])[0, 9])
+        {
+            Cup.Counter.Add(shields);
+            ClanActions.Instance.Leave();
+            game.Step(1);
+            Assert.Equal(shields > 0, App.Root.GetAllInChildren<Label>().Exists(static label => label.Text.Contains(Language.Get("event.ClanLeave"))));
+            game.Choose("Button.No").Step(1);
+        }
+    }
+
+    [Fact]
     public void Shields_count_for_a_new_round_even_while_the_last_result_waits()
     {
         using var game = Start();

@@ -95,6 +95,9 @@ public sealed class Tournament
     /// <summary>Whether the player takes part, but has not collected anything yet.</summary>
     public bool IsWaitingForFirst => IsRunning && IsEnrolled && !data().hasBegun;
 
+    /// <summary>Whether the player has collected anything in the running round.</summary>
+    public bool HasCollected => Counter.IsOn() && Counter.TakenCount() + Counter.PendingCount > 0;
+
     public required Func<UITournamentPopup> StandingsWindow { private get; init; }
 
     public required Func<UIEventPreWarmPopup> IntroductionWindow { private get; init; }

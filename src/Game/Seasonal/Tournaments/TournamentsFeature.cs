@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Tooltips;
+using Hopreel.Game.Social.Clans;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
@@ -34,6 +35,9 @@ public sealed class TournamentsFeature : Feature
                 TournamentsController.IsClanMeetEnrollRequirement && TournamentsController.Instance.Clan.IsNew
             ),
         ];
+
+    public override void Register() =>
+        ClanActions.LeaveHint.Supply(static () => TournamentsController.Instance.Clan.HasCollected ? Language.Get("event.ClanLeave") : "");
 
     static MapIcon IconOf(Tournament tournament, string icon, string textKey, string fullNameKey) =>
         new(icon, textKey)

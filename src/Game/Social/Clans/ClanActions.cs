@@ -13,6 +13,9 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     /// <summary>The server's error code for a clan that does not exist, or no longer.</summary>
     const int NoSuchClan = 104;
 
+    /// <summary>Returns what else the player should know before they leave their clan, as a sentence. Empty for nothing.</summary>
+    public static readonly Supplied<Func<string>> LeaveHint = new(fallback: static () => "");
+
     bool hasStoppedWaiting;
 
     /// <summary>Whether the player is joining, leaving, founding or changing a clan at the moment.</summary>
@@ -73,7 +76,7 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("clan.LeftClanTitle"),
-            DescriptionText = LeaveWarning,
+            DescriptionText = $"{LeaveWarning} {LeaveHint.Value()}".Trim(),
             TemplateType = 1,
         };
         AskPlayer(question, () =>
