@@ -84,6 +84,11 @@ partial class GameServer
             yield break;
         }
         UseAccount(account);
+        if (user == null && LocalStorage.Instance.WaitingGame is { } waiting)
+        {
+            yield return Wait.For(Run(ContinueNamelessGame(waiting)));
+            yield break;
+        }
         IsOnline = true;
         if (user != null)
             SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
@@ -101,10 +106,31 @@ partial class GameServer
         (session, OtherName) = ($"Session {account.session}", account.othername);
     }
 
-    // The player has signed in with an identity that belongs to another game than the one on this computer, and continues with that game. Only if the game here
-    // has no name in the guest book, it may be the player's, too. They are then asked which one to continue with if they would miss both.
+    // Nobody is signed in any more, so the game that was played here without a name continues.
+    IEnumerator<Wait> ContinueNamelessGame(NamelessGame game)
+    {
+        yield return WaitForMap();
+        if (HasUserChanged)
+            yield break;
+        var body = CreateLoginBody(user: null);
+        (body["usertag"], body["token"]) = (game.Tag, game.Token);
+        var login = GameServerAPI.Post<LoginData>("link.login.v3", body);
+        yield return Wait.For(login);
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
+            yield break;
+        if (account.usertag == game.Tag && account.othername == "")
+            yield return Wait.For(Run(ChooseAccount(account)));
+        else
+            // The server has lost the game, or it has a name now.
+            LocalStorage.Instance.NamelessGame = null;
+    }
+
+    // Continues with a game that belongs to another account than the one on this computer. That is usually the game to which the name of a player who has just
+    // signed in leads. Only if the game here has no name yet, it may be the player's, too. They are then asked which one to continue with, unless somebody has
+    // already said that the game here is not theirs.
     IEnumerator<Wait> ChooseAccount(LoginData other)
     {
+        var storage = LocalStorage.Instance;
         string owner = $"Session {other.session}";
         var load = GameServerAPI.Post<SaveData>("state.load", authorization: owner);
         yield return Wait.For(load);
@@ -113,7 +139,7 @@ partial class GameServer
         GameServerTimer.UpdateServerTS(copy.ts, load.SentAt);
         yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
         ResolveResult? choice;
-        if (other.keepsBoth)
+        if (other.keepsBoth || user == null || storage.NamelessGame?.Tag == AppUtils.GetUserTag())
         {
             choice = ResolveResult.GetServerSaves;
             // Begins a new game if the player is new in the guest book.
@@ -148,6 +174,8 @@ partial class GameServer
             if (paid == null)
                 yield break;
             AccountSwitching.Raise(paid);
+            if (user != null && OtherName == "" && SavesConflictResolver.WouldBeMissed(StorageController.Instance.data))
+                storage.NamelessGame = new(before.usertag, before.token);
             // A save that names no account would be taken for one that was used with the account that the player leaves.
             if (copy.state!.progressData.GrantedTo == "")
                 copy.state.progressData.GrantedTo = other.usertag;

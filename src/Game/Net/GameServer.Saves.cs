@@ -79,7 +79,7 @@ partial class GameServer
             if (isAbsent)
             {
                 yield return WaitForMap();
-                LocalStorage.Instance.SaveAside ??= StorageController.Instance.data;
+                LocalStorage.Instance.SetAside(StorageController.Instance.data);
                 choice = ResolveResult.GetServerSaves;
             }
             if (isAsked)
@@ -115,14 +115,14 @@ partial class GameServer
     IEnumerator<Wait> TakeSaveAside(SaveUserData copy)
     {
         var storage = LocalStorage.Instance;
-        if (SignedInUser == null || !SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance.data, copy) || storage.SaveAside is not { } save)
+        if (SignedInUser == null || !SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance.data, copy) || storage.ReadAside() is not { } save)
             yield break;
         yield return WaitForMap();
         SwitchToSave(save);
         signInAnimation = null;
         // The loading window covers the map until then.
         yield return Wait.Until(static () => !GameController.Instance.IsSoftResetPending && !UIMainController.Instance.IsCovered);
-        storage.SaveAside = null;
+        storage.DeleteAside();
     }
 
     /// <summary>
@@ -154,7 +154,7 @@ partial class GameServer
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
             // A player who has just come to this computer is asked at once: they may lose whatever they play before the answer.
-            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || hasJustCome, chosen => choice = chosen);
+            UISavesResolver.Ask(copy.state!, textKey, isOwnerUnknown: owner != session, now: isAskedAgain || isBack || hasJustCome, chosen => choice = chosen);
             while (choice == null)
             {
                 // The question is for the player who was signed in, or for whoever played without signing in.
@@ -267,7 +267,7 @@ partial class GameServer
             // The player who left this game here without a connection is asked when they sign in on this computer again.
             if (OtherName != "" && AppUtils.GetUserTag() != next.usertag && !SavesConflictResolver.CanSwitchWithoutLoss(save, copy.state))
             {
-                LocalStorage.Instance.SaveAside ??= save;
+                LocalStorage.Instance.SetAside(save);
                 left = [.. left, .. save.Part<IAPData>().transactions];
             }
             whenSafe(left);

@@ -51,8 +51,8 @@ public static class SavesConflictResolver
     }
 
     /// <summary>
-    /// Chooses between the games of two accounts after a sign-in. A player who would miss neither continues with the server's game,
-    /// to which their identity leads: it has already received the present for signing in. Null if the player would miss both.
+    /// Chooses between the games of two accounts after a sign-in. If nobody would miss the local game, the player continues with the server's game, to which their
+    /// identity leads: it has already received the present for signing in. Null if the player must be asked, because the local game may be theirs, too.
     /// </summary>
     public static ResolveResult? ChooseAfterSignIn(SaveUserData local, SaveUserData? server)
     {
@@ -60,9 +60,7 @@ public static class SavesConflictResolver
         // the other one. The reverse proves nothing: somebody else may have signed in here and given up this game for their own.
         if (server == null || local.UpdateMoments().HasAllOf(server.UpdateMoments()))
             return ResolveResult.KeepLocalSaves;
-        if (!WouldBeMissed(local))
-            return ResolveResult.GetServerSaves;
-        return WouldBeMissed(server) ? null : ResolveResult.KeepLocalSaves;
+        return WouldBeMissed(local) ? null : ResolveResult.GetServerSaves;
     }
 
     /// <summary>Whether the player would miss this save if they gave it up. They would not miss one that is almost new.</summary>

@@ -15,6 +15,9 @@ public sealed class UISavesResolver : UIPopupWindow
     /// </summary>
     readonly KitSmallButton signOut = new(ButtonColour.Blue, "", 600) { Name = "SignOut", WhenClicked = () => Device.SocialNetwork.LogOut() };
 
+    /// <summary>Whether the local game may be somebody else's. It then stays for them if the player chooses the other one.</summary>
+    bool isOwnerUnknown;
+
     Action<ResolveResult>? answer;
 
     public UISavesResolver()
@@ -28,7 +31,8 @@ public sealed class UISavesResolver : UIPopupWindow
     /// answer.
     /// </summary>
     /// <param name="textKey">The text that tells the player why they are asked.</param>
-    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer)
+    /// <param name="isOwnerUnknown">See <see cref="isOwnerUnknown"/>.</param>
+    public static void Ask(SaveUserData copy, string textKey, bool isOwnerUnknown, bool now, Action<ResolveResult> answer)
     {
         var window = UIMainController.Window<UISavesResolver>();
         string name = GameServer.SignedInUser?.Name ?? "";
@@ -36,7 +40,7 @@ public sealed class UISavesResolver : UIPopupWindow
         window.signOut.Active = name != "";
         window.signOut.Word.SetText(() => Language.Get("SavesResolver.SignOut", name));
         window.serverCard.Show(copy);
-        window.answer = answer;
+        (window.isOwnerUnknown, window.answer) = (isOwnerUnknown, answer);
         if (now)
             window.OpenWindow();
         else
@@ -85,12 +89,16 @@ public sealed class UISavesResolver : UIPopupWindow
 
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
-        string textKey = SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
+        bool isOtherKept = isOwnerUnknown && result == ResolveResult.GetServerSaves;
+        string textKey =
+            isOtherKept ? "SavesResolver.QuestionOther"
+            : SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid"
+            : "SavesResolver.Question";
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("SavesResolver.Sure"),
             DescriptionText = Language.Get(textKey, chosen.Progress.HighestLevel, Language.FormatNumber(chosen.Coins)),
-            TemplateType = 1,
+            TemplateType = isOtherKept ? 0 : 1,
         };
         UIAlertWindowPopup.Ask(question, said =>
         {

@@ -52,14 +52,7 @@ static class Accounts
             store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");
         // A new identity gets a player of its own if the game on this computer belongs to another one. Otherwise, friends who share a computer would all get the
         // game of the first.
-        if (
-            networkId != ""
-            && identityPlayer == null
-            && tag == devicePlayer
-            && IsFree(store, networkId, networkToken)
-            && HasIdentity(store, devicePlayer)
-            && !IsOwner(call, devicePlayer)
-        )
+        if (networkId != "" && identityPlayer == null && tag == devicePlayer && IsFree(store, networkId, networkToken) && !IsOwner(call, devicePlayer))
             identityPlayer = CreatePlayer(call, points: 0);
 
         var playerCall = call with { Player = identityPlayer ?? devicePlayer };
@@ -84,7 +77,7 @@ static class Accounts
             reason = identityPlayer == null ? "device" : "facebook",
             ab = Array.Empty<string>(),
             taken,
-            keepsBoth = identityPlayer != null && identityPlayer != devicePlayer && HasIdentity(store, devicePlayer) && !IsOwner(call, devicePlayer),
+            keepsBoth = identityPlayer != null && identityPlayer != devicePlayer && !IsOwner(call, devicePlayer),
             othername = store.Value<string>(
                 $"SELECT nick FROM player WHERE tag = {playerCall.Player} AND EXISTS (SELECT * FROM identity WHERE player = tag AND id <> {networkId})"
             ) ?? "",
@@ -158,13 +151,16 @@ static class Accounts
 
     static bool HasIdentity(Store store, string player) => store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE player = {player})") != 0;
 
-    // Whether the game on the caller's computer is probably theirs, although another identity leads to it. New players say so when they sign in, if the server can
-    // be reached. Otherwise, a player with the same name has probably forgotten or mistyped their password.
+    // Whether the game on the caller's computer is probably theirs. New players say so when they sign in, if the server can be reached. Otherwise, a game without
+    // an identity is theirs, and so is one with the same name: its player has probably forgotten or mistyped their password.
     static bool IsOwner(Call call, string devicePlayer) =>
         call.Field("ownsgame") != null
             ? call.Flag("ownsgame")
-            : call.Name("first_name") is not "" and var name
-                && name.Equals(call.Store.Value<string>($"SELECT nick FROM player WHERE tag = {devicePlayer}"), StringComparison.OrdinalIgnoreCase);
+            : !HasIdentity(call.Store, devicePlayer)
+                || (
+                    call.Name("first_name") is not "" and var name
+                    && name.Equals(call.Store.Value<string>($"SELECT nick FROM player WHERE tag = {devicePlayer}"), StringComparison.OrdinalIgnoreCase)
+                );
 
     // Whether the identity belongs to nobody, so that a player who logs in with it gets it.
     static bool IsFree(Store store, string networkId, string networkToken) =>

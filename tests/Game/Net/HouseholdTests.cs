@@ -2,13 +2,14 @@ using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Network;
 using Hopreel.Phone;
+using Hopreel.Tests.Game.Social;
 
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>
 /// Random test of friends who visit each other and play on each other's computers, which are sometimes offline. Each signs the guest book with a name of their
 /// own, sometimes mistypes it, and believes every word on the screen. On every computer, their name leads to their own game, with everything that was won in it
-/// and nothing else.
+/// and nothing else. Whoever has begun to play on a computer without a name finds their game there, too, once nobody is signed in.
 /// Long runs: <c>dotnet run --project tests -- household 1 300</c>.
 /// </summary>
 public sealed class HouseholdTests : WinsTest
@@ -23,7 +24,8 @@ public sealed class HouseholdTests : WinsTest
     /// <summary>Wins of players who have not signed in, in somebody else's game. They are lost if that game's player has played on elsewhere meanwhile.</summary>
     readonly HashSet<int> unsigned = [];
 
-    Person[] people = [];
+    /// <summary>The friends with a name in the guest book, then those without one.</summary>
+    readonly List<Person> people = [];
 
     [Fact]
     public void Friends_who_share_computers_find_their_own_games_under_their_names()
@@ -38,26 +40,41 @@ public sealed class HouseholdTests : WinsTest
     internal void Live(int seed)
     {
         random = new(seed);
-        people = [.. ((string[])["Maple", "Robin", "Zoe"])[..random.Next(2, 4)].Select(static name => new Person(name))];
+        Person[] named = [.. ((string[])["Maple", "Robin", "Zoe"])[..random.Next(2, 4)].Select(static name => new Person(name))];
+        people.AddRange(named);
         int shared = random.Next(1, 4);
         for (int i = 0; i < shared; i++)
-            AddComputer($"computer {i}");
+        {
+            var computer = AddComputer($"computer {i}");
+            if (random.Next(2) > 0)
+                continue;
+            people.Add(computer.Nameless = new($"the first player on computer {i}"));
+            Visit(computer.Nameless, computer, isOnline: true);
+        }
         for (int visit = 0; visit < Visits; visit++)
         {
             // A game without a name belongs to whoever signs first. So the first player signs while the computer is online.
             var computer = computers[random.Next(shared)];
-            Visit(people[random.Next(people.Length)], computer, isOnline: !Directory.Exists(computer.Data) || random.Next(3) > 0);
+            var person = computer.Nameless != null && random.Next(4) == 0 ? computer.Nameless : named[random.Next(named.Length)];
+            Visit(person, computer, isOnline: !Directory.Exists(computer.Data) || random.Next(3) > 0);
         }
         // Each comes once more to every computer, where a version of their game may wait for them.
-        foreach (var person in people)
+        foreach (var person in named)
         {
-            foreach (var computer in computers.ToArray())
+            foreach (var computer in computers[..shared])
                 Visit(person, computer, isOnline: true);
             var next = AddComputer($"{person.Name}'s new computer");
             Start(next);
             SignIn(person, next, person.Name);
-            int[] kept = [.. person.Wins.Except(givenUp).Except(unsigned)];
-            Check(Wins().Except(unsigned).SequenceEqual(kept), $"{person.Name} has {Text(Wins())} instead of {Text(kept)}");
+            CheckGame(person);
+        }
+        foreach (var computer in computers[..shared])
+        {
+            if (computer.Nameless == null)
+                continue;
+            Come(computer.Nameless, computer, isOnline: true);
+            PlayWithoutName(computer.Nameless, computer);
+            CheckGame(computer.Nameless);
         }
     }
 
@@ -68,13 +85,19 @@ public sealed class HouseholdTests : WinsTest
         base.Dispose();
     }
 
+    void CheckGame(Person player)
+    {
+        int[] kept = [.. player.Wins.Except(givenUp).Except(unsigned)];
+        Check(Wins().Except(unsigned).SequenceEqual(kept), $"{player.Name} has {Text(Wins())} instead of {Text(kept)}");
+    }
+
     Computer AddComputer(string name)
     {
         computers.Add(new(name, Path.Combine(folder, name)));
         return computers[^1];
     }
 
-    void Visit(Person person, Computer computer, bool isOnline)
+    void Come(Person person, Computer computer, bool isOnline)
     {
         computer.Connection.IsCut = !isOnline;
         if (computer.Game == null)
@@ -83,14 +106,23 @@ public sealed class HouseholdTests : WinsTest
         computer.Game.Skip(TimeSpan.FromHours(1)).Press(Key.Left);
         story.Tell($"{person.Name} comes to {computer.Name}{(isOnline ? "" : ", which is offline")}");
         Run(person, computer);
-        // A player who does not sign in carries on with the game of the last player. A new player begins their own like that.
-        if (computer.Guest.User == null && random.Next(3) == 0)
-            Play(person, computer);
-        // Players who have played here read that their game will belong to the mistyped name.
-        if (isOnline && random.Next(8) == 0 && computer.Guest.User?.Name != person.Name && FindOwner(Wins()) != person)
-            SignIn(person, computer, person.Name + "e");
-        if (computer.Guest.User?.Name != person.Name)
-            SignIn(person, computer, person.Name);
+    }
+
+    void Visit(Person person, Computer computer, bool isOnline)
+    {
+        Come(person, computer, isOnline);
+        if (person == computer.Nameless)
+            PlayWithoutName(person, computer);
+        else
+        {
+            // A player who does not sign in carries on with the game of the last player. A new player begins their own like that.
+            if (computer.Guest.User == null && random.Next(3) == 0)
+                Play(person, computer);
+            if (isOnline && random.Next(8) == 0 && computer.Guest.User?.Name != person.Name && FindOwner(Wins()) != person)
+                SignIn(person, computer, person.Name + "e");
+            if (computer.Guest.User?.Name != person.Name)
+                SignIn(person, computer, person.Name);
+        }
         for (int i = random.Next(1, 4); i > 0; i--)
             Play(person, computer);
         // The connection may return while the person is still playing.
@@ -118,6 +150,13 @@ public sealed class HouseholdTests : WinsTest
         if (computer.Guest.User == null && owner != player)
             unsigned.Add(win);
         Run(player, computer);
+    }
+
+    void PlayWithoutName(Person person, Computer computer)
+    {
+        if (computer.Guest.User != null)
+            SignOut(computer);
+        Run(person, computer);
     }
 
     void SignIn(Person person, Computer computer, string name)
@@ -194,7 +233,7 @@ public sealed class HouseholdTests : WinsTest
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
-                game.Tap(AsksWhoseGame(game) && FindOwner(Wins()) == person ? "Button.No" : "Button.Yes");
+                game.Tap(GuestBookTests.FindAnswer(game, ownsGame: FindOwner(Wins()) == person));
             else if (game.Window("LostConnection")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             else if (game.Window("SavesResolverWindow")?.IsWindowCompletelyOpen() == true)
@@ -202,15 +241,11 @@ public sealed class HouseholdTests : WinsTest
         }
     }
 
-    // Whether the guest book asks a new guest if the game on this computer is theirs.
-    static bool AsksWhoseGame(GameHost game) =>
-        game.Window("AlertWindowPopup")!.GetAllInChildren<Label>().Exists(static label => label.Text == Language.Get("GuestBook.OwnGame"));
-
     // Keeps a version of the person's own game. If both are somebody else's, that person must answer the question.
     void Choose(Person person, GameHost game)
     {
         int[][] wins = [.. App.Root.GetAllInChildren<SaveCard>().Select(static card => Wins(card.Save))];
-        int[] own = [.. Enumerable.Range(0, 2).Where(i => FindOwner(wins[i]) == person)];
+        int[] own = [.. Enumerable.Range(0, 2).Where(i => wins[i].Length == 0 || FindOwner(wins[i]) == person)];
         if (own.Length == 0)
         {
             story.Tell($"{person.Name} finds the question of {GameServer.SignedInUser?.Name}");
@@ -224,13 +259,13 @@ public sealed class HouseholdTests : WinsTest
             left = [.. wins[1 - choice].Except(kept)];
         story.Tell($"{person.Name} has {Text(wins[0])}, and {Text(wins[1])} elsewhere, and keeps {Text(kept)}");
         int[] others = [.. left.Except(person.Wins).Except(givenUp)];
-        Check(others.Length == 0, $"{person.Name} must give up {Text(others)} of others");
-        givenUp.UnionWith(left);
+        Check(others.Length == 0 || (isNameless && choice == 1), $"{person.Name} must give up {Text(others)} of others");
+        givenUp.UnionWith(left.Except(others));
         givenUp.ExceptWith(kept);
         game.Tap($"SavesResolver.{(choice == 0 ? "Here" : "There")}.Choose").Step(1).Tap("Button.Yes").Step(1);
     }
 
-    Person? FindOwner(int[] wins) => Array.Find(people, person => person.Wins.Intersect(wins).Any());
+    Person? FindOwner(int[] wins) => people.Find(person => person.Wins.Intersect(wins).Any());
 
     sealed class Person(string name)
     {
@@ -245,6 +280,9 @@ public sealed class HouseholdTests : WinsTest
         public string Name => name;
 
         public string Data { get; set; } = data;
+
+        /// <summary>Who has begun to play here without a name. Null if the first player had one.</summary>
+        public Person? Nameless { get; set; }
 
         public GameHost? Game { get; set; }
 

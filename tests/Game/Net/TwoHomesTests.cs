@@ -27,7 +27,6 @@ public sealed class TwoHomesTests : WinsTest
     readonly Hopreel.Server.RunningServer[] servers = new Hopreel.Server.RunningServer[2];
     readonly GameHost?[] games = new GameHost?[2];
     readonly string[] data = new string[2];
-    readonly Guest[] guests = [new(), new()];
 
     /// <summary>Wins that the player has given up, by choosing another save or by replacing a data folder.</summary>
     readonly HashSet<int> givenUp = [];
@@ -71,6 +70,8 @@ public sealed class TwoHomesTests : WinsTest
             Visit(random.Next(2));
         foreach (int place in (int[])[Friend, Home])
             Settle(place);
+        int[] lost = [.. Enumerable.Range(0, earned.Count).Except(left[0]).Except(givenUp)];
+        Check(lost.Length == 0, $"lost wins: {Text(lost)}");
     }
 
     public override void Dispose()
@@ -118,8 +119,8 @@ public sealed class TwoHomesTests : WinsTest
         }
     }
 
-    // Plays on both computers in turn until they have the same save. Then no win may be missing that the player has not given up. Starts each game at least
-    // twice, because a save that was set aside is found only by a player who has signed in.
+    // Plays on both computers in turn until they have the same save. Starts each game at least twice, because a save that was set aside is found only by a player
+    // who has signed in.
     void Settle(int place)
     {
         isSettling = true;
@@ -145,8 +146,6 @@ public sealed class TwoHomesTests : WinsTest
             }
             Leave(computer);
         }
-        int[] lost = [.. Enumerable.Range(0, earned.Count).Except(left[0]).Except(givenUp)];
-        Check(lost.Length == 0, $"lost wins: {Text(lost)}");
     }
 
     void Start(int computer, int place, FaultyConnection connection)
@@ -157,7 +156,7 @@ public sealed class TwoHomesTests : WinsTest
             settings => settings with { Seed = random.Next() },
             () =>
             {
-                Device.SocialNetwork = guests[computer];
+                Device.SocialNetwork = new Guest();
                 UseServer(connection);
                 story.Tell($"{accident}computer {computer} starts {(place == Home ? "at home" : place == Friend ? "at a friend's" : "offline")}");
             }
@@ -181,7 +180,10 @@ public sealed class TwoHomesTests : WinsTest
     void Sign(int computer, bool isIn)
     {
         story.Tell($"computer {computer} signs {(isIn ? "in" : "out")}");
-        guests[computer].User = isIn ? new("77", "of Maple", "Maple") : null;
+        if (isIn)
+            Device.SocialNetwork.FindAccount("Maple", "", Device.SocialNetwork.LogIn);
+        else
+            Device.SocialNetwork.LogOut();
     }
 
     void LoseRecords(int server)
@@ -219,8 +221,15 @@ public sealed class TwoHomesTests : WinsTest
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             int[] now = Wins();
+            // A game without a name that the player has given up returns when they sign out, and waits again when they sign in.
+            var nameless = LocalStorage.Instance.NamelessGame;
+            if (nameless?.Tag == LocalStorage.Instance.GetUserTag())
+                givenUp.UnionWith(now);
             // The chosen save arrives only once the replaced one is safe on the server. By then, it may contain more wins than when it was chosen.
-            Check(!before.Except(now).Any() || !chosen[computer].Except(now).Any(), $"{Text(before)} became {Text(now)} without a question");
+            Check(
+                nameless != null || !before.Except(now).Any() || !chosen[computer].Except(now).Any(),
+                $"{Text(before)} became {Text(now)} without a question"
+            );
             if (!game.IsOpen("SavesResolverWindow"))
                 continue;
             // The player may leave the question open and play on the other computer meanwhile.

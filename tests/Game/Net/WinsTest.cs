@@ -42,18 +42,21 @@ public abstract class WinsTest : OnlineGameTest
 
     protected void Check(bool holds, string problem) => Assert.True(holds, $"{problem}\n{story}");
 
-    /// <summary>The guest book of one computer. It knows every name at once, where the real one needs half a second.</summary>
+    /// <summary>A guest book that knows every name at once, where the real one needs half a second.</summary>
     protected sealed class Guest : ISocialNetwork
     {
-        public SocialUser? User { get; set; }
+        const string NameKey = "guest.name";
+
+        public SocialUser? User => ProtectedStore.Get(NameKey) is { } name ? Find(name) : null;
 
         public IReadOnlyList<string> Friends => [];
 
-        public void FindAccount(string name, string word, Action<SocialUser> whenDone) =>
-            whenDone(new(string.Concat(name.Select(static letter => (int)letter)), $"of {name}", name));
+        public void FindAccount(string name, string word, Action<SocialUser> whenDone) => whenDone(Find(name));
 
-        public void LogIn(SocialUser user) => User = user;
+        public void LogIn(SocialUser user) => ProtectedStore.Set(NameKey, user.Name);
 
-        public void LogOut() => User = null;
+        public void LogOut() => ProtectedStore.Delete(NameKey);
+
+        static SocialUser Find(string name) => new(string.Concat(name.Select(static letter => (int)letter)), $"of {name}", name);
     }
 }

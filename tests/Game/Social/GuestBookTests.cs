@@ -12,8 +12,8 @@ public sealed class GuestBookTests : OnlineGameTest
 {
     GameHost Start(string computer) => GameHost.StartOnMap(Path.Combine(folder, computer), prepare: () => UseServer());
 
-    /// <param name="ownsGame">Whether a player with a new name says that the game here, which has another name, is theirs.</param>
-    internal static void Sign(GameHost game, string name, string word, bool ownsGame = false)
+    /// <param name="ownsGame">What a player with a new name says about the game here. Null for the answer that the guest book suggests.</param>
+    internal static void Sign(GameHost game, string name, string word, bool? ownsGame = null)
     {
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
@@ -22,13 +22,22 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     // Waits until the player is signed in, and confirms the password if the name is new.
-    static void WaitForSignIn(GameHost game, bool ownsGame = false) =>
+    static void WaitForSignIn(GameHost game, bool? ownsGame = null) =>
         game.WaitFor(() =>
         {
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
-                game.Tap(ownsGame ? "Button.No" : "Button.Yes");
+                game.Tap(FindAnswer(game, ownsGame));
             return GameServer.SignedInUser != null;
         });
+
+    /// <summary>Finds the button on which a player with a new name says whether the game here is theirs. If they are asked something else, it is "yes".</summary>
+    internal static SceneObject FindAnswer(GameHost game, bool? ownsGame)
+    {
+        string answer = Language.Get(ownsGame == true ? "GuestBook.OwnGame" : "GuestBook.NewGame");
+        var question = game.Window("AlertWindowPopup")!;
+        var labels = question.GetAllInChildren<Label>();
+        return (ownsGame == null ? null : labels.Find(label => label.Text == answer)) ?? question.Find("Button.Yes")!;
+    }
 
     // Waits until the game has found the save that belongs to the name.
     static void WaitForSave(GameHost game)
@@ -139,6 +148,31 @@ public sealed class GuestBookTests : OnlineGameTest
         SignOut(again);
         Sign(again, "Robin", "hocus pocus");
         Assert.Equal((5301, false), (GameHost.Game.GetCoins(), again.IsOpen("SavesResolverWindow")));
+    }
+
+    [Fact]
+    public void A_game_without_a_name_waits_while_others_are_signed_in_and_stays_when_they_delete_theirs()
+    {
+        PlayOnFirst();
+        using var game = Start("second");
+        Earn(game, 300);
+        Sign(game, "Maple", "open sesame");
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
+        game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
+        SignOut(game);
+        // It has received the present for signing in, because it might have been Maple's, too.
+        game.WaitFor(() => GameHost.Game.GetCoins() == 5301);
+
+        Sign(game, "Robin", "hocus pocus", ownsGame: false);
+        game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
+        Delete(game);
+        using var again = Start("second");
+        again.WaitFor(() => GameHost.Game.GetCoins() == 5301);
+        Sign(again, "Zoe", "abracadabra", ownsGame: true);
+        Assert.Equal(5301, GameHost.Game.GetCoins());
+        SignOut(again);
+        Sign(again, "Maple", "open sesame");
+        Assert.Equal((7001, false), (GameHost.Game.GetCoins(), again.IsOpen("SavesResolverWindow")));
     }
 
     [Fact]
@@ -368,6 +402,11 @@ public sealed class GuestBookTests : OnlineGameTest
         // From this level on, the save is not replaced without a question.
         StorageController.Progress.HighestLevel = 5;
         connection.IsCut = false;
+        if (isCut)
+        {
+            game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+            game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
+        }
         game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
     }
 
@@ -457,9 +496,9 @@ public sealed class GuestBookTests : OnlineGameTest
         (StorageController.Progress.HighestLevel, StorageController.Progress.Spin) = (9, 40);
         GameHost.Game.AddRewardCoins(20_000);
         game.WaitFor(() => !GameServer.Instance.IsOnline);
+        connection.IsCut = false;
         Sign(game, "Maple", "open sesame");
         int left = GameHost.Game.GetCoins();
-        connection.IsCut = false;
         game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
         game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
         game.WaitFor(() => GameHost.Game.GetCoins() == 7001);

@@ -11,6 +11,7 @@ public sealed class LocalStorage
         ComputerSecretKey = "computer",
         RemoteSecretKey = "foreign",
         SignInKey = "signed",
+        NamelessGameKey = "nameless",
         OwnsGameKey = "ownsgame";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
@@ -65,30 +66,50 @@ public sealed class LocalStorage
     public bool Flush() => file.Flush();
 
     /// <summary>
-    /// A copy of the current player's save on this computer that differs from the one on the game server. It was set aside because somebody else was playing
-    /// here, and only its player can decide which one to keep. Null if there is none.
+    /// Keeps a version of the current player's save that differs from the one on the game server. Somebody else is playing on this computer, and only the save's
+    /// player can decide which version to continue with.
     /// </summary>
-    public SaveUserData? SaveAside
+    public void SetAside(SaveUserData save)
     {
-        get => FileAside.Read(Decode).Value;
+        var file = FileAside(CountAside());
+        file.Write(Encode(save));
+        file.WriteBackup();
+    }
+
+    /// <summary>Returns the version of the current player's save that was last set aside. Null if there is none.</summary>
+    public SaveUserData? ReadAside() => FileAside(CountAside() - 1).Read(Decode).Value;
+
+    /// <summary>Deletes the version that <see cref="ReadAside"/> returns.</summary>
+    public void DeleteAside() => FileAside(CountAside() - 1).Delete();
+
+    /// <summary>
+    /// The game that was played on this computer without a name in the guest book, if somebody has signed in since then and continued with their own. Null if
+    /// there is none.
+    /// </summary>
+    public NamelessGame? NamelessGame
+    {
+        get => ProtectedStore.Get(NamelessGameKey + RemoteHost)?.Split(' ') is [var tag, var token] ? new(tag, token) : null;
         set
         {
-            FileAside.Delete();
             if (value == null)
-                return;
-            var file = FileAside;
-            file.Write(Encode(value));
-            file.WriteBackup();
+                ProtectedStore.Delete(NamelessGameKey + RemoteHost);
+            else
+                ProtectedStore.Set(NamelessGameKey + RemoteHost, $"{value.Tag} {value.Token}");
         }
     }
 
-    /// <summary>Deletes the save, and all secrets and preferences.</summary>
+    /// <summary>The <see cref="NamelessGame"/> if the game is currently another one. It continues as soon as nobody is signed in.</summary>
+    public NamelessGame? WaitingGame => NamelessGame is { } game && game.Tag != GetUserTag() ? game : null;
+
+    /// <summary>Deletes the save, and all secrets and preferences. A game of somebody else that waits on this computer stays.</summary>
     public void DeleteSave()
     {
+        var waiting = WaitingGame;
         CachedUserProgress = null;
         file.Delete();
         ClearKeyChain();
         Preferences.DeleteAll();
+        NamelessGame = waiting;
     }
 
     /// <summary>Deletes all secrets, including the one by which game servers recognise this computer.</summary>
@@ -121,6 +142,9 @@ public sealed class LocalStorage
     /// </summary>
     public bool MayShareIdentity(string userId) => RemoteHost == "" || LastSignIn == userId;
 
+    /// <summary>Whether the game on this computer is that of the last player who has signed in, and this is their identity.</summary>
+    public bool HasGameOf(string userId) => LastSignIn == userId && NamelessGame?.Tag != GetUserTag();
+
     /// <summary>The identity with which somebody has last signed in while playing on the current game server. Null if nobody has.</summary>
     public string? LastSignIn => ProtectedStore.Get(SignInKey + RemoteHost);
 
@@ -142,14 +166,19 @@ public sealed class LocalStorage
 
     public void SaveUserTag(string tag) => Preferences.SetString(UserTagKey, tag);
 
-    // Named after a hash, because the game server chooses the tag.
-    SafeFile FileAside
+    int CountAside()
     {
-        get
-        {
-            string player = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{RemoteHost} {GetUserTag()}")));
-            return new(Path.Combine(App.Current.Settings.DataFolder, $"aside-{player[..16]}.json"));
-        }
+        int count = 0;
+        while (FileAside(count).Read(Decode).Value != null)
+            count++;
+        return count;
+    }
+
+    // Named after a hash, because the game server chooses the tag.
+    SafeFile FileAside(int number)
+    {
+        string player = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{RemoteHost} {GetUserTag()}")));
+        return new(Path.Combine(App.Current.Settings.DataFolder, $"aside-{player[..16]}{(number == 0 ? "" : $"-{number}")}.json"));
     }
 
     static string RemoteHost => ResourceManager.GetGeneralSettings().RemoteHost;

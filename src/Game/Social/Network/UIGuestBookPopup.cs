@@ -102,7 +102,11 @@ public class UIGuestBookPopup : UIPopupWindow
             TitleText = Language.Get("accsettings.logout.title"),
             TemplateType = 1,
             ButtonAcceptText = Language.Get("GuestBook.LogOut"),
-            DescriptionText = Language.Get(ResourceManager.GetGeneralSettings().IsServerShared ? "accsettings.logout.desc" : "accsettings.logout.descHere"),
+            DescriptionText = Language.Get(
+                LocalStorage.Instance.WaitingGame != null ? "accsettings.logout.descWaiting"
+                : ResourceManager.GetGeneralSettings().IsServerShared ? "accsettings.logout.desc"
+                : "accsettings.logout.descHere"
+            ),
         };
         UIAlertWindowPopup.Ask(question, answer =>
         {
@@ -184,8 +188,9 @@ public class UIGuestBookPopup : UIPopupWindow
             ownsGame = null,
             isSure = isKnown == false ? null : true;
         // Without an answer, players cannot get their own game. So they must not sign in on a computer with somebody else's, which would get whatever they win.
-        string? last = LocalStorage.Instance.LastSignIn;
-        if (isKnown == null && last != null && last != guest!.Id)
+        var storage = LocalStorage.Instance;
+        bool isFirst = storage.LastSignIn == null && !SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
+        if (isKnown == null && !isFirst && !storage.HasGameOf(guest!.Id))
         {
             isSure = false;
             if (asking.Answer is { gameErrorMessage: not "" })
@@ -223,33 +228,34 @@ public class UIGuestBookPopup : UIPopupWindow
         isSigning = false;
         CloseWindow();
         // Until the server can be reached, the player sees the game of this computer, which has no name yet.
-        if (isKnown == null && last == null && !GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
+        if (isKnown == null && isFirst && !GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
             UIInformationWindowPopup.Tell("GuestBook.Offline");
     }
 
-    // The answer is whether the guest wants to sign, and whether the game on this computer is theirs if it has another name. Null if it has none: it then becomes
-    // theirs. Others who use the computer may have played it, and could not get it back.
+    // The answer is whether the guest wants to sign, and whether the game on this computer is theirs. Null if nobody has played it.
     static void AskWhetherNew(SocialUser guest, Action<bool, bool?> answer)
     {
         string other = GameServer.Instance.OtherName;
-        string textKey =
-            other != "" ? "GuestBook.NewTextOther"
-            : SavesConflictResolver.WouldBeMissed(StorageController.Instance.data) ? "GuestBook.NewTextPlayed"
-            : "GuestBook.NewText";
+        bool isPlayed = SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
+        // The green button has the more likely answer.
+        (string text, string accept, string deny, bool? owns) = (other, isPlayed) switch
+        {
+            (not "", _) => ("GuestBook.NewTextOther", "GuestBook.NewGame", "GuestBook.OwnGame", false),
+            (_, true) => ("GuestBook.NewTextPlayed", "GuestBook.OwnGame", "GuestBook.NewGame", true),
+            _ => ("GuestBook.NewText", "GuestBook.Sign", "GuestBook.Back", (bool?)null),
+        };
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("GuestBook.New"),
-            DescriptionText = Language.Get(textKey, guest.Name, StorageController.Progress.HighestLevel, other),
-            ButtonAcceptText = Language.Get(other != "" ? "GuestBook.NewGame" : "GuestBook.Sign"),
-            ButtonDeniedText = Language.Get(other != "" ? "GuestBook.OwnGame" : "GuestBook.Back"),
+            DescriptionText = Language.Get(text, guest.Name, StorageController.Progress.HighestLevel, other),
+            ButtonAcceptText = Language.Get(accept),
+            ButtonDeniedText = Language.Get(deny),
         };
         UIAlertWindowPopup.Ask(question, said =>
         {
-            bool isAccepted = said.CallbackType == PopupCallbackType.Accepted;
-            if (other == "")
-                answer(isAccepted, null);
-            else
-                answer(said.CallbackType != PopupCallbackType.Skip, !isAccepted);
+            bool isAccepted = said.CallbackType == PopupCallbackType.Accepted,
+                isDenied = said.CallbackType == PopupCallbackType.Denied;
+            answer(isAccepted || (isDenied && owns != null), isAccepted ? owns : !owns);
         });
     }
 
