@@ -91,7 +91,11 @@ partial class GameServer
         }
         IsOnline = true;
         if (user != null)
+        {
+            if (LocalStorage.Instance.NamelessGame?.Tag == account.usertag)
+                LocalStorage.Instance.NamelessGame = null;
             SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
+        }
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 
@@ -139,7 +143,11 @@ partial class GameServer
         GameServerTimer.UpdateServerTS(copy.ts, load.SentAt);
         yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
         ResolveResult? choice;
-        if (other.keepsBoth || user == null || storage.NamelessGame?.Tag == AppUtils.GetUserTag())
+        if (
+            other.keepsBoth
+            || user == null
+            || (storage.NamelessGame?.Tag == AppUtils.GetUserTag() && copy.state != null && SavesConflictResolver.WouldBeMissed(copy.state))
+        )
         {
             choice = ResolveResult.GetServerSaves;
             // Begins a new game if the player is new in the guest book.

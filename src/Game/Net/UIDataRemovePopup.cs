@@ -74,7 +74,11 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             GameServer.Instance.StopRoutines();
         }
         // Deletes the local data before telling the player, because the player may end the program in any way after that.
+        var user = GameServer.SignedInUser;
         GameController.Instance.RemoveData();
+        // Somebody else's game would continue if nobody were signed in. But the player wants to begin a new one.
+        if (user != null && LocalStorage.Instance.WaitingGame != null)
+            GameServer.SignIn(user);
         UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);
         // Another message may replace this one, but the player must not play on without a save.
         yield return Wait.Until(() => !UIMainController.Window<UILostConnectionPopup>().IsWindowVisible());

@@ -39,7 +39,7 @@ public sealed class UISavesResolver : UIPopupWindow
         window.text.Key = textKey;
         window.signOut.Active = name != "";
         window.signOut.Word.SetText(() => Language.Get("SavesResolver.SignOut", name));
-        window.serverCard.Show(copy);
+        window.serverCard.Show(copy, isOwnerUnknown ? name : "");
         (window.isOwnerUnknown, window.answer) = (isOwnerUnknown, answer);
         if (now)
             window.OpenWindow();

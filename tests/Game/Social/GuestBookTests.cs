@@ -160,14 +160,16 @@ public sealed class GuestBookTests : OnlineGameTest
         game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
         game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
         SignOut(game);
-        // It has received the present for signing in, because it might have been Maple's, too.
-        game.WaitFor(() => GameHost.Game.GetCoins() == 5301);
+        game.WaitFor(() => GameHost.Game.GetCoins() == 301);
 
         Sign(game, "Robin", "hocus pocus", ownsGame: false);
         game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
         Delete(game);
         using var again = Start("second");
-        again.WaitFor(() => GameHost.Game.GetCoins() == 5301);
+        // Robin begins a new game, and is still signed in.
+        again.WaitFor(() => GameHost.Game.GetCoins() == 6000);
+        SignOut(again);
+        again.WaitFor(() => GameHost.Game.GetCoins() == 301);
         Sign(again, "Zoe", "abracadabra", ownsGame: true);
         Assert.Equal(5301, GameHost.Game.GetCoins());
         SignOut(again);

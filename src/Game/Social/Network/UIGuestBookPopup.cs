@@ -121,6 +121,9 @@ public class UIGuestBookPopup : UIPopupWindow
         AnalyticsController.Track(new DisconnectFacebook());
         ShowPage();
         FocusName();
+        // Another game continues now. Whoever signs next must be asked about that one.
+        if (LocalStorage.Instance.WaitingGame != null)
+            CloseWindow();
     }
 
     void FocusName()
@@ -215,9 +218,9 @@ public class UIGuestBookPopup : UIPopupWindow
         }
         GameServer.SignIn(guest!, ownsGame);
         AnalyticsController.Track(new ConnectToFacebook(9, true, refer));
-        // Records the present for signing in, in the same frame as the identity. A known player who would not miss the local game gets no present here: they
-        // continue with the game that their identity leads to, which has already received it.
-        var reward = isKnown == true && !SavesConflictResolver.WouldBeMissed(StorageController.Instance.data) ? null : RecordPresent();
+        // Records the present for signing in, in the same frame as the identity. Players who may continue with another game get it there, unless that game has
+        // received it before.
+        var reward = isKnown == true || ownsGame == false ? null : RecordPresent();
         // The row keeps its place, so that the window does not change its size while the player looks at it.
         present.Opacity = reward != null ? 1 : 0;
         if (isKnown == true)
