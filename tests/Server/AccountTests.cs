@@ -34,14 +34,11 @@ public class AccountTests : ServerTest
     /// <param name="more">What else the device sends. Earlier builds send nothing.</param>
     [Theory]
     [InlineData("", false)]
-    [InlineData(""","first_name":"Annie" """, false)]
-    [InlineData(""","first_name":"ann" """, true)]
-    [InlineData(""","first_name":"Annie","ownsgame":true""", true)]
-    [InlineData(""","first_name":"Ann","ownsgame":false""", false)]
+    [InlineData(""","ownsgame":true""", true)]
+    [InlineData(""","ownsgame":false""", false)]
     public async Task A_new_identity_on_a_device_with_somebody_elses_game_gets_a_player_of_its_own(string more, bool isOwner)
     {
         var player = await LogIn("phone", Ann);
-        await Post("facebook.myinfo", """{"facebookid":"77","first_name":"Ann"}""", player.Session);
         var next = await LogIn("phone", Annie + $""","usertag":"{player.Tag}","token":"{player.Token}" """ + more);
         Assert.Equal((isOwner, isOwner ? "device" : "facebook"), (next.Tag == player.Tag, next.Reason));
         Assert.Equal(next.Tag, (await LogIn("tablet", Annie)).Tag);

@@ -182,7 +182,7 @@ partial class GameServer
             if (paid == null)
                 yield break;
             AccountSwitching.Raise(paid);
-            if (user != null && OtherName == "" && SavesConflictResolver.WouldBeMissed(StorageController.Instance.data))
+            if (OtherName == "" && storage.WaitingGame == null && SavesConflictResolver.WouldBeMissed(StorageController.Instance.data))
                 storage.NamelessGame = new(before.usertag, before.token);
             // A save that names no account would be taken for one that was used with the account that the player leaves.
             if (copy.state!.progressData.GrantedTo == "")

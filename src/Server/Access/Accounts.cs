@@ -151,16 +151,9 @@ static class Accounts
 
     static bool HasIdentity(Store store, string player) => store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE player = {player})") != 0;
 
-    // Whether the game on the caller's computer is probably theirs. New players say so when they sign in, if the server can be reached. Otherwise, a game without
-    // an identity is theirs, and so is one with the same name: its player has probably forgotten or mistyped their password.
-    static bool IsOwner(Call call, string devicePlayer) =>
-        call.Field("ownsgame") != null
-            ? call.Flag("ownsgame")
-            : !HasIdentity(call.Store, devicePlayer)
-                || (
-                    call.Name("first_name") is not "" and var name
-                    && name.Equals(call.Store.Value<string>($"SELECT nick FROM player WHERE tag = {devicePlayer}"), StringComparison.OrdinalIgnoreCase)
-                );
+    // Whether the game on the caller's computer is theirs. New players say so when they sign in, if the server can be reached. Otherwise, only a game without an
+    // identity is theirs.
+    static bool IsOwner(Call call, string devicePlayer) => call.Field("ownsgame") != null ? call.Flag("ownsgame") : !HasIdentity(call.Store, devicePlayer);
 
     // Whether the identity belongs to nobody, so that a player who logs in with it gets it.
     static bool IsFree(Store store, string networkId, string networkToken) =>

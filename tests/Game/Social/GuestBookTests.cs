@@ -634,21 +634,6 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
-    [Fact]
-    public void A_player_who_had_mistyped_their_password_is_asked_which_of_their_two_games_to_keep()
-    {
-        PlayOnFirst();
-        using var other = Start("second");
-        other.WaitFor(() => CoinsOnServer() == 1000);
-        Sign(other, "Maple", "close sesame");
-        Earn(other, 9000);
-        Assert.False(other.IsOpen("SavesResolverWindow"));
-        SignOut(other);
-        Sign(other, "Maple", "open sesame");
-        other.WaitFor(() => other.IsOpen("SavesResolverWindow"));
-        Assert.Equal(9001, GameHost.Game.GetCoins());
-    }
-
     /// <summary>
     /// Accounts that were created by an earlier build must still be found, also those from the time when the guest book took only 16 characters.
     /// </summary>
