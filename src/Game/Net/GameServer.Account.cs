@@ -43,6 +43,13 @@ partial class GameServer
         LocalStorage.Instance.RecordSignIn(user.Id, ownsGame);
     }
 
+    /// <summary>Signs the player out. The computer's game without a name continues, or begins if there is none.</summary>
+    public static void SignOut()
+    {
+        Device.SocialNetwork.LogOut();
+        LocalStorage.Instance.NamelessGame ??= NamelessGame.New;
+    }
+
     /// <summary>
     /// Keeps a player who has just signed in waiting until it is clear which save their identity leads to, or until they close the waiting window. If they are
     /// on the map and must choose between two saves, they are asked at once, even if another window is open. Later, they might be busy, and the question would
@@ -67,6 +74,9 @@ partial class GameServer
     IEnumerator<Wait> LogIn()
     {
         IsOnline = false;
+        // After a power loss, the save may be that of another player than the stored tag, because they are in different files.
+        if (StorageController.Progress.GrantedTo is not "" and var owner)
+            LocalStorage.Instance.SaveUserTag(owner);
         user = SignedInUser;
         var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
         yield return Wait.For(login);
@@ -84,18 +94,19 @@ partial class GameServer
             yield break;
         }
         UseAccount(account);
-        if (user == null && LocalStorage.Instance.WaitingGame is { } waiting)
+        var storage = LocalStorage.Instance;
+        bool hasName = user != null || OtherName != "";
+        if (user == null && hasName && storage.WaitingGame is { } waiting)
         {
             yield return Wait.For(Run(ContinueNamelessGame(waiting)));
             yield break;
         }
+        // Forgets the game without a name if it has one now, and needs no new one if this game has none.
+        if (storage.NamelessGame?.Tag == (hasName ? account.usertag : ""))
+            storage.NamelessGame = null;
         IsOnline = true;
         if (user != null)
-        {
-            if (LocalStorage.Instance.NamelessGame?.Tag == account.usertag)
-                LocalStorage.Instance.NamelessGame = null;
             SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
-        }
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 
@@ -110,23 +121,26 @@ partial class GameServer
         (session, OtherName) = ($"Session {account.session}", account.othername);
     }
 
-    // Nobody is signed in any more, so the game that was played here without a name continues.
+    // The player has signed out, so this computer's game without a name continues.
     IEnumerator<Wait> ContinueNamelessGame(NamelessGame game)
     {
         yield return WaitForMap();
         if (HasUserChanged)
             yield break;
         var body = CreateLoginBody(user: null);
-        (body["usertag"], body["token"]) = (game.Tag, game.Token);
+        (body["usertag"], body["token"], body["ownsgame"]) = (game.Tag, game.Token, false);
         var login = GameServerAPI.Post<LoginData>("link.login.v3", body);
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
             yield break;
-        if (account.usertag == game.Tag && account.othername == "")
+        if (account.othername == "")
+        {
+            LocalStorage.Instance.NamelessGame = new(account.usertag, account.token);
             yield return Wait.For(Run(ChooseAccount(account)));
+        }
         else
-            // The server has lost the game, or it has a name now.
-            LocalStorage.Instance.NamelessGame = null;
+            // The game has a name now, so a new one begins. Earlier servers cannot do that: there, the game of the player who has signed out continues.
+            LocalStorage.Instance.NamelessGame = game == NamelessGame.New ? null : NamelessGame.New;
     }
 
     // Continues with a game that belongs to another account than the one on this computer. That is usually the game to which the name of a player who has just

@@ -253,15 +253,12 @@ partial class GameServer
         if (load.Result is not { ts: > 0 } copy)
             yield break;
         var save = StorageController.Instance.data;
-        // This computer's account may already belong to the other game, which must not be overwritten. And the
-        // player is not asked about a game that they are leaving.
-        if (
-            copy.state != null
-            && (
-                AppUtils.GetUserTag() == next.usertag
-                || (SavesConflictResolver.Decide(save, copy.state) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves
-            )
-        )
+        var choice = copy.state == null ? ResolveResult.KeepLocalSaves : SavesConflictResolver.Decide(save, copy.state);
+        // Nobody is asked about a game without a name.
+        if (choice == null && OtherName == "")
+            choice = SavesConflictResolver.FindBetter(save, copy.state!);
+        // This computer's account may already belong to the other game, which must not be overwritten.
+        if (copy.state != null && (AppUtils.GetUserTag() == next.usertag || choice != ResolveResult.KeepLocalSaves))
         {
             var left = copy.state.Part<IAPData>().transactions;
             // The player who left this game here without a connection is asked when they sign in on this computer again.

@@ -65,7 +65,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     /// <summary>Asks the server to delete the player's data. Null if there is no server.</summary>
     public GameServerRequest<object>? RemoveData() =>
-        HasServer ? Ask<object>("data.remove", new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = user?.Id ?? "" }) : null;
+        HasServer ? Ask<object>("data.remove", new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = SignedInUser?.Id ?? "" }) : null;
 
     /// <summary>Makes the next check for news happen within this many seconds.</summary>
     public void DelayedCheck(float seconds) => nextCheck = Math.Min(nextCheck, App.Clock.RealNow + seconds);

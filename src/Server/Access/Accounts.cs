@@ -37,9 +37,12 @@ static class Accounts
             throw new Refusal("facebookid must be a number, and needs facebooktoken");
         string? knownPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {tag}")
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
+        // The player has signed out, and leaves their game for one without an identity.
+        if (tag == "" && networkId == "" && call.Field("ownsgame") != null && !call.Flag("ownsgame"))
+            knownPlayer = null;
         // A server restored from a backup may not know the client's player any more. The device secret may then lead to a friend who shares the computer.
         bool isLost = tag != "" && token != "" && store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)}") == null;
-        if (isLost && knownPlayer != null && knownPlayer != tag && HasIdentity(store, knownPlayer))
+        if (isLost && knownPlayer != null && knownPlayer != tag && (networkId != "" || HasIdentity(store, knownPlayer)))
             knownPlayer = null;
         // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess by a client
         // without a player, right or wrong, counts towards the limit for new players.

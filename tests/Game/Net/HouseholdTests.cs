@@ -9,7 +9,7 @@ namespace Hopreel.Tests.Game.Net;
 /// <summary>
 /// Random test of friends who visit each other and play on each other's computers, which are sometimes offline. Each signs the guest book with a name of their
 /// own, sometimes mistypes it, and believes every word on the screen. On every computer, their name leads to their own game, with everything that was won in it
-/// and nothing else. Whoever has begun to play on a computer without a name finds their game there, too, once nobody is signed in.
+/// and nothing else. Each computer also has a player without a name, who finds their game there when nobody is signed in.
 /// Long runs: <c>dotnet run --project tests -- household 1 300</c>.
 /// </summary>
 public sealed class HouseholdTests : WinsTest
@@ -24,7 +24,6 @@ public sealed class HouseholdTests : WinsTest
     /// <summary>Wins of players who have not signed in, in somebody else's game. They are lost if that game's player has played on elsewhere meanwhile.</summary>
     readonly HashSet<int> unsigned = [];
 
-    /// <summary>The friends with a name in the guest book, then those without one.</summary>
     readonly List<Person> people = [];
 
     [Fact]
@@ -46,16 +45,14 @@ public sealed class HouseholdTests : WinsTest
         for (int i = 0; i < shared; i++)
         {
             var computer = AddComputer($"computer {i}");
-            if (random.Next(2) > 0)
-                continue;
-            people.Add(computer.Nameless = new($"the first player on computer {i}"));
-            Visit(computer.Nameless, computer, isOnline: true);
+            if (random.Next(2) == 0)
+                Visit(computer.Nameless, computer, isOnline: true);
         }
         for (int visit = 0; visit < Visits; visit++)
         {
-            // A game without a name belongs to whoever signs first. So the first player signs while the computer is online.
+            // Without a connection, a new name gets the game that is open. So the first player comes while the computer is online.
             var computer = computers[random.Next(shared)];
-            var person = computer.Nameless != null && random.Next(4) == 0 ? computer.Nameless : named[random.Next(named.Length)];
+            var person = random.Next(4) == 0 ? computer.Nameless : named[random.Next(named.Length)];
             Visit(person, computer, isOnline: !Directory.Exists(computer.Data) || random.Next(3) > 0);
         }
         // Each comes once more to every computer, where a version of their game may wait for them.
@@ -70,8 +67,6 @@ public sealed class HouseholdTests : WinsTest
         }
         foreach (var computer in computers[..shared])
         {
-            if (computer.Nameless == null)
-                continue;
             Come(computer.Nameless, computer, isOnline: true);
             PlayWithoutName(computer.Nameless, computer);
             CheckGame(computer.Nameless);
@@ -94,6 +89,7 @@ public sealed class HouseholdTests : WinsTest
     Computer AddComputer(string name)
     {
         computers.Add(new(name, Path.Combine(folder, name)));
+        people.Add(computers[^1].Nameless);
         return computers[^1];
     }
 
@@ -115,7 +111,6 @@ public sealed class HouseholdTests : WinsTest
             PlayWithoutName(person, computer);
         else
         {
-            // A player who does not sign in carries on with the game of the last player. A new player begins their own like that.
             if (computer.Guest.User == null && random.Next(3) == 0)
                 Play(person, computer);
             if (isOnline && random.Next(8) == 0 && computer.Guest.User?.Name != person.Name && FindOwner(Wins()) != person)
@@ -139,7 +134,7 @@ public sealed class HouseholdTests : WinsTest
 
     void Play(Person player, Computer computer)
     {
-        var owner = FindOwner(Wins()) ?? player;
+        var owner = FindOwner(Wins()) ?? (computer.Guest.User == null ? computer.Nameless : player);
         int win = earned.Count;
         Earn(computer.Game!, $"{player.Name}, in {owner.Name}'s game,");
         if (earned.Count > win)
@@ -281,8 +276,8 @@ public sealed class HouseholdTests : WinsTest
 
         public string Data { get; set; } = data;
 
-        /// <summary>Who has begun to play here without a name. Null if the first player had one.</summary>
-        public Person? Nameless { get; set; }
+        /// <summary>The player of the game without a name.</summary>
+        public Person Nameless { get; } = new($"the nameless player of {name}");
 
         public GameHost? Game { get; set; }
 

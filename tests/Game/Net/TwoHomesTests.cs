@@ -183,7 +183,7 @@ public sealed class TwoHomesTests : WinsTest
         if (isIn)
             Device.SocialNetwork.FindAccount("Maple", "", Device.SocialNetwork.LogIn);
         else
-            Device.SocialNetwork.LogOut();
+            GameServer.SignOut();
     }
 
     void LoseRecords(int server)
@@ -221,7 +221,7 @@ public sealed class TwoHomesTests : WinsTest
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             int[] now = Wins();
-            // A game without a name that the player has given up returns when they sign out, and waits again when they sign in.
+            // What the player wins while they are signed out stays in this computer's game without a name.
             var nameless = LocalStorage.Instance.NamelessGame;
             if (nameless?.Tag == LocalStorage.Instance.GetUserTag())
                 givenUp.UnionWith(now);

@@ -124,30 +124,22 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_new_player_on_a_friends_computer_begins_a_new_game_unless_the_game_there_is_theirs()
+    public void After_signing_out_others_play_a_game_without_a_name_that_becomes_theirs_when_they_sign()
     {
         using var game = Start("first");
         Earn(game, 300);
-        // It was Robin who has played here.
         Sign(game, "Maple", "open sesame");
         SignOut(game);
-        Sign(game, "Robin", "hocus pocus", ownsGame: true);
-        Assert.Equal(5301, GameHost.Game.GetCoins());
-        SignOut(game);
-        Sign(game, "Zoe", "abracadabra");
-        game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
-
-        // Maple wants a game of her own, too.
-        SignOut(game);
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        Earn(game, 50);
         Sign(game, "Maple", "open sesame");
-        Assert.Equal(5301, GameHost.Game.GetCoins());
-        Delete(game);
-        using var again = Start("first");
-        Sign(again, "Maple", "open sesame");
-        Assert.Equal(6000, GameHost.Game.GetCoins());
-        SignOut(again);
-        Sign(again, "Robin", "hocus pocus");
-        Assert.Equal((5301, false), (GameHost.Game.GetCoins(), again.IsOpen("SavesResolverWindow")));
+        Assert.Equal((5301, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
+        SignOut(game);
+        game.WaitFor(() => GameHost.Game.GetCoins() == 51);
+        Sign(game, "Robin", "hocus pocus");
+        Assert.Equal(5051, GameHost.Game.GetCoins());
+        SignOut(game);
+        game.WaitFor(() => CoinsOnServer() == 1000);
     }
 
     [Fact]
@@ -198,8 +190,8 @@ public sealed class GuestBookTests : OnlineGameTest
         using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
         Sign(game, "Robin", "hocus pocus");
         Earn(game, 300);
-        SignOut(game);
         connection.IsCut = true;
+        SignOut(game);
         Sign(game, "Robin", "hocus pocus");
         SignOut(game);
 
@@ -221,20 +213,18 @@ public sealed class GuestBookTests : OnlineGameTest
             Sign(game, "Maple", "open sesame");
             Earn(game, 7000);
             SignOut(game);
-            // The server gets the latest win, too, before this computer forgets it.
-            Delete(game, () => GameHost.Game.AddRewardCoins(20));
+            Delete(game);
         }
         using var again = Start("first");
         again.WaitFor(() => CoinsOnServer() == 1000);
         Sign(again, "Maple", "open sesame");
-        Assert.Equal(7021, GameHost.Game.GetCoins());
+        Assert.Equal(7001, GameHost.Game.GetCoins());
     }
 
-    static void Delete(GameHost game, Action? meanwhile = null)
+    static void Delete(GameHost game)
     {
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("confirm");
-        meanwhile?.Invoke();
         game.Tap("DataRemovePopup.Remove");
         game.WaitFor(() => game.IsOpen("LostConnection")).Step(1).Tap("Accept").Step();
         Assert.True(game.App.HasQuit);

@@ -83,8 +83,7 @@ public sealed class LocalStorage
     public void DeleteAside() => FileAside(CountAside() - 1).Delete();
 
     /// <summary>
-    /// The game that was played on this computer without a name in the guest book, if somebody has signed in since then and continued with their own. Null if
-    /// there is none.
+    /// This computer's game without a name in the guest book. Null if there is none, or if nobody has signed in since it began.
     /// </summary>
     public NamelessGame? NamelessGame
     {
@@ -98,7 +97,7 @@ public sealed class LocalStorage
         }
     }
 
-    /// <summary>The <see cref="NamelessGame"/> if the game is currently another one. It continues as soon as nobody is signed in.</summary>
+    /// <summary>The <see cref="NamelessGame"/> while another game is open here. It continues when the player signs out.</summary>
     public NamelessGame? WaitingGame => NamelessGame is { } game && game.Tag != GetUserTag() ? game : null;
 
     /// <summary>Deletes the save, and all secrets and preferences. A game of somebody else that waits on this computer stays.</summary>

@@ -102,11 +102,7 @@ public class UIGuestBookPopup : UIPopupWindow
             TitleText = Language.Get("accsettings.logout.title"),
             TemplateType = 1,
             ButtonAcceptText = Language.Get("GuestBook.LogOut"),
-            DescriptionText = Language.Get(
-                LocalStorage.Instance.WaitingGame != null ? "accsettings.logout.descWaiting"
-                : ResourceManager.GetGeneralSettings().IsServerShared ? "accsettings.logout.desc"
-                : "accsettings.logout.descHere"
-            ),
+            DescriptionText = Language.Get("accsettings.logout.desc"),
         };
         UIAlertWindowPopup.Ask(question, answer =>
         {
@@ -117,13 +113,10 @@ public class UIGuestBookPopup : UIPopupWindow
 
     void LogOut()
     {
-        Network.LogOut();
+        GameServer.SignOut();
         AnalyticsController.Track(new DisconnectFacebook());
-        ShowPage();
-        FocusName();
-        // Another game continues now. Whoever signs next must be asked about that one.
-        if (LocalStorage.Instance.WaitingGame != null)
-            CloseWindow();
+        // Another game continues now. The next player who signs must be asked about that one.
+        CloseWindow();
     }
 
     void FocusName()
@@ -192,8 +185,9 @@ public class UIGuestBookPopup : UIPopupWindow
             isSure = isKnown == false ? null : true;
         // Without an answer, players cannot get their own game. So they must not sign in on a computer with somebody else's, which would get whatever they win.
         var storage = LocalStorage.Instance;
-        bool isFirst = storage.LastSignIn == null && !SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
-        if (isKnown == null && !isFirst && !storage.HasGameOf(guest!.Id))
+        bool hasOwnGame = storage.HasGameOf(guest!.Id),
+            isFirst = storage.LastSignIn == null && !SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
+        if (isKnown == null && !isFirst && !hasOwnGame)
         {
             isSure = false;
             if (asking.Answer is { gameErrorMessage: not "" })
@@ -230,35 +224,33 @@ public class UIGuestBookPopup : UIPopupWindow
         );
         isSigning = false;
         CloseWindow();
-        // Until the server can be reached, the player sees the game of this computer, which has no name yet.
-        if (isKnown == null && isFirst && !GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
+        // Until the server can be reached, the player sees the game that was open here before.
+        if (!hasOwnGame && !GameServer.Instance.IsOnline && !GameServer.Instance.IsChoosingAccount && ResourceManager.GetGeneralSettings().IsServerShared)
             UIInformationWindowPopup.Tell("GuestBook.Offline");
     }
 
     // The answer is whether the guest wants to sign, and whether the game on this computer is theirs. Null if nobody has played it.
     static void AskWhetherNew(SocialUser guest, Action<bool, bool?> answer)
     {
-        string other = GameServer.Instance.OtherName;
-        bool isPlayed = SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
-        // The green button has the more likely answer.
-        (string text, string accept, string deny, bool? owns) = (other, isPlayed) switch
-        {
-            (not "", _) => ("GuestBook.NewTextOther", "GuestBook.NewGame", "GuestBook.OwnGame", false),
-            (_, true) => ("GuestBook.NewTextPlayed", "GuestBook.OwnGame", "GuestBook.NewGame", true),
-            _ => ("GuestBook.NewText", "GuestBook.Sign", "GuestBook.Back", (bool?)null),
-        };
+        string owner = GameServer.Instance.OtherName;
+        bool isOthers = owner != "" && !owner.Equals(guest.Name, StringComparison.OrdinalIgnoreCase),
+            mayBeOwn = !isOthers && SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("GuestBook.New"),
-            DescriptionText = Language.Get(text, guest.Name, StorageController.Progress.HighestLevel, other),
-            ButtonAcceptText = Language.Get(accept),
-            ButtonDeniedText = Language.Get(deny),
+            DescriptionText = Language.Get(mayBeOwn ? "GuestBook.NewTextPlayed" : "GuestBook.NewText", guest.Name, StorageController.Progress.HighestLevel),
+            ButtonAcceptText = Language.Get(mayBeOwn ? "GuestBook.OwnGame" : "GuestBook.Sign"),
+            ButtonDeniedText = Language.Get(mayBeOwn ? "GuestBook.NewGame" : "GuestBook.Back"),
         };
         UIAlertWindowPopup.Ask(question, said =>
         {
-            bool isAccepted = said.CallbackType == PopupCallbackType.Accepted,
-                isDenied = said.CallbackType == PopupCallbackType.Denied;
-            answer(isAccepted || (isDenied && owns != null), isAccepted ? owns : !owns);
+            bool isAccepted = said.CallbackType == PopupCallbackType.Accepted;
+            answer(
+                isAccepted || (mayBeOwn && said.CallbackType == PopupCallbackType.Denied),
+                isOthers ? false
+                    : mayBeOwn ? isAccepted
+                    : null
+            );
         });
     }
 
