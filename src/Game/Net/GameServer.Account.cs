@@ -9,6 +9,9 @@ partial class GameServer
     string session = "";
     SocialUser? user;
 
+    /// <inheritdoc cref="LoginData.taken"/>
+    long taken;
+
     /// <summary>
     /// The animation that a player who has just signed in sees while the game finds out which save their identity leads to. Null if no player is waiting for
     /// that.
@@ -106,7 +109,13 @@ partial class GameServer
             storage.NamelessGame = null;
         IsOnline = true;
         if (user != null)
+        {
+            // The game here may have been one without a name. Its earlier versions must not come back as a second game.
+            if (storage.Owner == "")
+                storage.DeleteAllAside();
+            storage.Owner = user.Id;
             SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
+        }
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 
@@ -118,7 +127,7 @@ partial class GameServer
         Grants.SwitchAccount(account.usertag, account.taken);
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
-        (session, OtherName) = ($"Session {account.session}", account.othername);
+        (session, OtherName, taken) = ($"Session {account.session}", account.othername, account.taken);
     }
 
     // The player has signed out, so this computer's game without a name continues.
@@ -198,6 +207,8 @@ partial class GameServer
             AccountSwitching.Raise(paid);
             if (OtherName == "" && storage.WaitingGame == null && SavesConflictResolver.WouldBeMissed(StorageController.Instance.data))
                 storage.NamelessGame = new(before.usertag, before.token);
+            storage.SetAside(StorageController.Instance.data);
+            storage.Owner = user?.Id ?? "";
             // A save that names no account would be taken for one that was used with the account that the player leaves.
             if (copy.state!.progressData.GrantedTo == "")
                 copy.state.progressData.GrantedTo = other.usertag;

@@ -56,9 +56,9 @@ partial class GameServer
         (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
         (hasSeenServerSave, serverSaveDate) = (true, 0);
         bool isInSync = false;
+        yield return Wait.For(Run(TakeSaveAside(copy.state)));
         if (copy.state != null)
         {
-            yield return Wait.For(Run(TakeSaveAside(copy.state)));
             var choice = SavesConflictResolver.Decide(StorageController.Instance.data, copy.state);
             // Once the map is loaded, the save must not be replaced without the player noticing.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
@@ -111,17 +111,23 @@ partial class GameServer
         bool CanSwitchWithoutLoss() => SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance.data, copy.state!);
     }
 
-    // If a save of this player was set aside, continues with that one, so that they are asked which of the two to keep.
-    IEnumerator<Wait> TakeSaveAside(SaveUserData copy)
+    // If this computer has a version of the player's save that the server's copy does not continue, continues with that one. The player is then asked which to
+    // keep, unless that version continues the server's copy.
+    IEnumerator<Wait> TakeSaveAside(SaveUserData? copy)
     {
-        var storage = LocalStorage.Instance;
-        if (SignedInUser == null || !SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance.data, copy) || storage.ReadAside() is not { } save)
+        var (storage, local) = (LocalStorage.Instance, StorageController.Instance.data);
+        bool isSafe = copy == null ? !SavesConflictResolver.WouldBeMissed(local) : SavesConflictResolver.CanSwitchWithoutLoss(local, copy);
+        if (storage.Owner != (SignedInUser?.Id ?? "") || !isSafe || storage.ReadAside() is not { } save)
             yield break;
-        yield return WaitForMap();
-        SwitchToSave(save);
-        signInAnimation = null;
-        // The loading window covers the map until then.
-        yield return Wait.Until(static () => !GameController.Instance.IsSoftResetPending && !UIMainController.Instance.IsCovered);
+        if (copy == null || !SavesConflictResolver.CanSwitchWithoutLoss(save, copy))
+        {
+            yield return WaitForMap();
+            SwitchToSave(save);
+            Grants.SwitchAccount(AppUtils.GetUserTag(), taken);
+            signInAnimation = null;
+            // The loading window covers the map until then.
+            yield return Wait.Until(static () => !GameController.Instance.IsSoftResetPending && !UIMainController.Instance.IsCovered);
+        }
         storage.DeleteAside();
     }
 
@@ -261,13 +267,8 @@ partial class GameServer
         if (copy.state != null && (AppUtils.GetUserTag() == next.usertag || choice != ResolveResult.KeepLocalSaves))
         {
             var left = copy.state.Part<IAPData>().transactions;
-            // The player who left this game here without a connection is asked when they sign in on this computer again.
-            if (OtherName != "" && AppUtils.GetUserTag() != next.usertag && !SavesConflictResolver.CanSwitchWithoutLoss(save, copy.state))
-            {
-                LocalStorage.Instance.SetAside(save);
-                left = [.. left, .. save.Part<IAPData>().transactions];
-            }
-            whenSafe(left);
+            // The local save stays on this computer, too.
+            whenSafe([.. left, .. save.Part<IAPData>().transactions]);
             yield break;
         }
         // Bases the upload on the server's current copy, which may come from an earlier attempt that was interrupted by a crash.

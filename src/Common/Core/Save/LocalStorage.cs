@@ -12,6 +12,7 @@ public sealed class LocalStorage
         RemoteSecretKey = "foreign",
         SignInKey = "signed",
         NamelessGameKey = "nameless",
+        OwnerKey = "owner",
         OwnsGameKey = "ownsgame";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
@@ -66,21 +67,41 @@ public sealed class LocalStorage
     public bool Flush() => file.Flush();
 
     /// <summary>
-    /// Keeps a version of the current player's save that differs from the one on the game server. Somebody else is playing on this computer, and only the save's
-    /// player can decide which version to continue with.
+    /// The identity of the player whose game is open on this computer. Empty for a game without a name. A player who has signed out stays the owner until another
+    /// game opens.
+    /// </summary>
+    public string Owner
+    {
+        get => Preferences.GetString(OwnerKey);
+        set => Preferences.SetString(OwnerKey, value);
+    }
+
+    /// <summary>
+    /// Keeps the <see cref="Owner"/>'s save on this computer while other players' games are open here. The game server may lose its copy, or may not have the
+    /// latest changes.
     /// </summary>
     public void SetAside(SaveUserData save)
     {
-        var file = FileAside(CountAside());
+        int count = CountAside();
+        // Replaces the last version if this one continues it.
+        if (ReadAside() is { } last && save.UpdateMoments().HasAllOf(last.UpdateMoments()))
+            count--;
+        var file = FileAside(count);
         file.Write(Encode(save));
         file.WriteBackup();
     }
 
-    /// <summary>Returns the version of the current player's save that was last set aside. Null if there is none.</summary>
+    /// <summary>Returns the version of the <see cref="Owner"/>'s save that was last set aside. Null if there is none.</summary>
     public SaveUserData? ReadAside() => FileAside(CountAside() - 1).Read(Decode).Value;
 
     /// <summary>Deletes the version that <see cref="ReadAside"/> returns.</summary>
     public void DeleteAside() => FileAside(CountAside() - 1).Delete();
+
+    public void DeleteAllAside()
+    {
+        while (CountAside() > 0)
+            DeleteAside();
+    }
 
     /// <summary>
     /// This computer's game without a name in the guest book. Null if there is none, or if nobody has signed in since it began.
@@ -104,6 +125,7 @@ public sealed class LocalStorage
     public void DeleteSave()
     {
         var waiting = WaitingGame;
+        DeleteAllAside();
         CachedUserProgress = null;
         file.Delete();
         ClearKeyChain();
@@ -173,11 +195,10 @@ public sealed class LocalStorage
         return count;
     }
 
-    // Named after a hash, because the game server chooses the tag.
     SafeFile FileAside(int number)
     {
-        string player = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{RemoteHost} {GetUserTag()}")));
-        return new(Path.Combine(App.Current.Settings.DataFolder, $"aside-{player[..16]}{(number == 0 ? "" : $"-{number}")}.json"));
+        string owner = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Owner)));
+        return new(Path.Combine(App.Current.Settings.DataFolder, $"aside-{owner[..16]}-{number}.json"));
     }
 
     static string RemoteHost => ResourceManager.GetGeneralSettings().RemoteHost;
