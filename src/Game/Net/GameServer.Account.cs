@@ -205,9 +205,12 @@ partial class GameServer
             if (paid == null)
                 yield break;
             AccountSwitching.Raise(paid);
-            if (OtherName == "" && storage.WaitingGame == null && SavesConflictResolver.WouldBeMissed(StorageController.Instance.data))
-                storage.NamelessGame = new(before.usertag, before.token);
-            storage.SetAside(StorageController.Instance.data);
+            if (SavesConflictResolver.WouldBeMissed(StorageController.Instance.data))
+            {
+                storage.SetAside(StorageController.Instance.data);
+                if (OtherName == "" && storage.WaitingGame == null)
+                    storage.NamelessGame = new(before.usertag, before.token);
+            }
             storage.Owner = user?.Id ?? "";
             // A save that names no account would be taken for one that was used with the account that the player leaves.
             if (copy.state!.progressData.GrantedTo == "")
@@ -238,6 +241,8 @@ partial class GameServer
             ["usertag"] = AppUtils.GetUserTag(),
             ["deviceid"] = AppUtils.GetDeviceId(),
             ["devicesecret"] = storage.GetComputerSecret(),
+            // The accounts with which this game was used before, on this server or others.
+            ["played"] = string.Join(' ', StorageController.Progress.GrantsElsewhere.Keys),
             ["platform"] = AppUtils.GetPlatformType(),
             ["chn"] = AppUtils.GetCHN(),
             ["pkg"] = AppUtils.GetpkgName(),

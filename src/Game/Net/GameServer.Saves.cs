@@ -116,11 +116,14 @@ partial class GameServer
     IEnumerator<Wait> TakeSaveAside(SaveUserData? copy)
     {
         var (storage, local) = (LocalStorage.Instance, StorageController.Instance.data);
-        bool isSafe = copy == null ? !SavesConflictResolver.WouldBeMissed(local) : SavesConflictResolver.CanSwitchWithoutLoss(local, copy);
-        if (storage.Owner != (SignedInUser?.Id ?? "") || !isSafe || storage.ReadAside() is not { } save)
+        bool canSwitch = !SavesConflictResolver.WouldBeMissed(local) || (copy != null && SavesConflictResolver.CanSwitchWithoutLoss(local, copy));
+        if (storage.Owner != (SignedInUser?.Id ?? "") || !canSwitch || storage.ReadAside() is not { } save)
             yield break;
         if (copy == null || !SavesConflictResolver.CanSwitchWithoutLoss(save, copy))
         {
+            // Needs no question if the server only has a new game, because it has lost the player's, or has never had it.
+            if (copy != null && !SavesConflictResolver.WouldBeMissed(copy))
+                save.TakePlaceOf(copy);
             yield return WaitForMap();
             SwitchToSave(save);
             Grants.SwitchAccount(AppUtils.GetUserTag(), taken);
@@ -250,7 +253,7 @@ partial class GameServer
         SendNow<SaveData>("state.save", new SaveRequest()).OnSuccess(answer => progress.LastSaveDate = answer.Date);
     }
 
-    // Uploads the game that the player is leaving, unless the server's copy must be kept. Then passes the purchases in the server's copy to the callback.
+    // Uploads the game that the player is leaving, unless the server's copy must be kept. Then passes the purchases in the game to the callback.
     // After a failure, the callback is not called.
     IEnumerator<Wait> UploadGameBeforeSwitch(LoginData next, Action<List<string>> whenSafe)
     {
@@ -266,9 +269,8 @@ partial class GameServer
         // This computer's account may already belong to the other game, which must not be overwritten.
         if (copy.state != null && (AppUtils.GetUserTag() == next.usertag || choice != ResolveResult.KeepLocalSaves))
         {
-            var left = copy.state.Part<IAPData>().transactions;
-            // The local save stays on this computer, too.
-            whenSafe([.. left, .. save.Part<IAPData>().transactions]);
+            // Both versions stay: the local one on this computer.
+            whenSafe([.. copy.state.Part<IAPData>().transactions, .. save.Part<IAPData>().transactions]);
             yield break;
         }
         // Bases the upload on the server's current copy, which may come from an earlier attempt that was interrupted by a crash.

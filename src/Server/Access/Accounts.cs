@@ -40,8 +40,11 @@ static class Accounts
         // The player has signed out, and leaves their game for one without an identity.
         if (tag == "" && networkId == "" && call.Field("ownsgame") != null && !call.Flag("ownsgame"))
             knownPlayer = null;
-        // A server restored from a backup may not know the client's player any more. The device secret may then lead to a friend who shares the computer.
-        bool isLost = tag != "" && token != "" && store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)}") == null;
+        // A server restored from a backup may not know the client's player any more, or the client's game may come from another server. The device secret may then
+        // lead to a friend who shares the computer.
+        string? tokenPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)}");
+        bool isFromElsewhere = tokenPlayer != tag && call.Field("played") != null && !call.Text("played").Split(' ').Contains(knownPlayer);
+        bool isLost = tag != "" && token != "" && (tokenPlayer == null || isFromElsewhere);
         if (isLost && knownPlayer != null && knownPlayer != tag && (networkId != "" || HasIdentity(store, knownPlayer)))
             knownPlayer = null;
         // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess by a client

@@ -69,18 +69,12 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         Assert.Equal(["sack"], ((string[])[own, ProofOf("Ana")]).SelectMany(Bought));
     }
 
-    [Theory]
-    [InlineData(20)]
-    [InlineData(50000)]
-    [InlineData(50000, true)]
-    public void Purchases_missing_in_the_servers_copy_move_to_the_next_save_unless_the_store_does_it(int coinsElsewhere, bool followsSaves = false)
+    [Theory, InlineData(20), InlineData(50000)]
+    public void Purchases_missing_in_the_servers_copy_wait_on_this_computer_while_somebody_else_is_signed_in(int coinsElsewhere)
     {
-        string own;
-        store.RestoresPurchases = followsSaves;
         using (var game = Start(folder))
         {
             SaveGamesOf("Ana");
-            own = LoginFields;
             UploadFromOtherComputer(coinsElsewhere);
             connection.IsCut = true;
             store.Report("sack");
@@ -91,14 +85,10 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         connection = new();
         using var next = Start(folder);
         SwitchSave(next);
-        Assert.Equal(
-            [
-                [],
-                followsSaves ? [] : ["sack", "purse"],
-            ],
-            ((string[])[own, ProofOf("Ana")]).Select(Bought)
-        );
-        Assert.Equal(followsSaves ? 1000 : 1800, GameHost.Owned(SoftCurrencyType.Coins));
+        Assert.Equal((1000, 0), (GameHost.Owned(SoftCurrencyType.Coins), Bought(ProofOf("Ana")).Count));
+        network.User = null;
+        next.WaitFor(() => next.IsOpen("SavesResolverWindow"));
+        Assert.Equal(1800, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
     [Fact]
@@ -238,8 +228,6 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         readonly List<StorePurchase> purchases = [];
 
         public event Action<StorePurchase>? Purchased;
-
-        public bool RestoresPurchases { get; set; }
 
         /// <summary>Drops the listeners of a run that has ended.</summary>
         public void Forget() => Purchased = null;
