@@ -129,6 +129,28 @@ public sealed class ClanChatViewTests : OnlineGameTest
         static int Requests() => App.Root.GetAllInChildren<Label>().Count(label => label.IsActiveInTree && label.Text.Contains("0/5"));
     }
 
+    [Fact]
+    public void The_chat_opens_at_the_oldest_unopened_gift_and_otherwise_at_the_newest_message()
+    {
+        using var game = Start();
+        PostRequests(first: 1, last: 20);
+        game.Choose("Tab.Clan").WaitFor(() => Says("0/20")).Choose("Tab.Map").Step(1);
+
+        PostRequests(first: 21, last: 60);
+        RunSql("UPDATE message SET request = 99 WHERE request IN (30, 45)");
+        game.Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat.open") != null).WaitForResponses();
+        Assert.True(Says("0/29") && Says("0/31") && !Says("0/60"));
+
+        // Members ask for different numbers of lives, so that the requests can be told apart.
+        void PostRequests(int first, int last) =>
+            RunSql(
+                $"""
+                WITH RECURSIVE number(i) AS (SELECT {first} UNION ALL SELECT i + 1 FROM number WHERE i < {last})
+                INSERT INTO message (clan, time, player, request) SELECT '{clan}', {clock.Now.ToUnixTimeMilliseconds()} + i, '{friend.Tag}', i FROM number
+                """
+            );
+    }
+
     [Theory]
     [InlineData("type@;1@@request@;5@@received@;2@@request@;99", "2/5")]
     [InlineData("type@;1@@request@;99@@received@;0", "gift")]

@@ -28,7 +28,7 @@ public sealed class LongListTests : IDisposable
     [Fact]
     public void The_list_can_start_at_or_scroll_to_any_row_even_if_rows_differ_in_height()
     {
-        list.StartsAt = all => all.Count - 1;
+        (list.StartsAt, list.FollowsEnd) = (all => all.Count - 1, true);
         list.Show(Uneven(2));
         list.Refresh(Uneven(20));
         Assert.Equal(19, InView().Last().Number);

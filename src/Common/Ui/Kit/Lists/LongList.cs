@@ -48,6 +48,9 @@ public sealed class LongList<TRow, TData> : KitScroll, ILocalize
     /// </summary>
     public Func<IReadOnlyList<TData>, int>? StartsAt { get; set; }
 
+    /// <summary>Whether the list stays at its end when rows are added there, as in a chat.</summary>
+    public bool FollowsEnd { get; set; }
+
     /// <summary>Shows these rows and scrolls to the one that <see cref="StartsAt"/> returns.</summary>
     public void Show(IReadOnlyList<TData> all)
     {
@@ -55,12 +58,10 @@ public sealed class LongList<TRow, TData> : KitScroll, ILocalize
         ScrollTo(Math.Max(0, StartsAt?.Invoke(all) ?? 0));
     }
 
-    /// <summary>
-    /// Shows these rows and keeps the scroll position. A list that starts at its end, such as a chat, stays at the end when rows are added.
-    /// </summary>
+    /// <summary>Shows these rows and keeps the scroll position. If the list is at its end and <see cref="FollowsEnd"/>, it scrolls to the new end.</summary>
     public void Refresh(IReadOnlyList<TData> all)
     {
-        bool follows = (VisibleShare == 1 || NormalisedPosition == 0) && StartsAt?.Invoke(all) == all.Count - 1;
+        bool follows = FollowsEnd && (VisibleShare == 1 || NormalisedPosition == 0);
         Change(all);
         if (follows)
             ScrollTo(all.Count - 1);

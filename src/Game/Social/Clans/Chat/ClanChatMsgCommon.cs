@@ -83,4 +83,8 @@ public sealed record ClanChatMsgRequestLife : ClanChatMsgCommon
 }
 
 /// <summary>A member has left a gift for each of the other members.</summary>
-public sealed record ClanChatMsgGift : ClanChatMsgCommon;
+public sealed record ClanChatMsgGift : ClanChatMsgCommon
+{
+    /// <summary>Whether the player can open the gift.</summary>
+    public bool IsUnopened => !IsOwn && !isAnswered;
+}

@@ -70,7 +70,10 @@ public sealed class ClanChatView : SceneObject
             }
         );
         Add(invitation);
-        messageList.Rows.StartsAt = static messages => messages.Count - 1;
+        // Starts at the oldest unopened gift, because the player may not find it far above the newest message.
+        messageList.Rows.StartsAt = _ =>
+            messages.FindIndex(static message => message is ClanChatMsgGift { IsUnopened: true }) is >= 0 and var gift ? gift : messages.Count - 1;
+        messageList.Rows.FollowsEnd = true;
         foreach (var button in (KitButton[])[ask, wait])
             Add(button).Anchor = Anchor.Bottom;
         ask.Pivot = wait.Pivot = new(.5f, 0);
@@ -100,7 +103,7 @@ public sealed class ClanChatView : SceneObject
         this.clan = clan.clantag;
         // The window would show the online members of the player's earlier clan until the answer comes.
         online.Key = "";
-        messageList.Request(() => ShowWhenAnswered(Server.RequestClanChatMsgList(this.clan)), _ => messages);
+        messageList.Request(() => ShowWhenAnswered(Server.RequestClanChatMsgList(this.clan), refreshesList: false), _ => messages);
     }
 
     /// <summary>Gives a life to a member who has asked for it, or takes a gift. Each message can be answered once.</summary>
@@ -147,7 +150,8 @@ public sealed class ClanChatView : SceneObject
     }
 
     /// <summary>Shows the messages in the answer, unless those of a later request are already shown.</summary>
-    GameServerRequest<ClanChat> ShowWhenAnswered(GameServerRequest<ClanChat> request)
+    /// <param name="refreshesList">False for the list's own request: the list then shows the messages itself, and scrolls to where it starts.</param>
+    GameServerRequest<ClanChat> ShowWhenAnswered(GameServerRequest<ClanChat> request, bool refreshesList = true)
     {
         int number = ++lastRequest;
         return request.OnSuccess(chat =>
@@ -155,11 +159,11 @@ public sealed class ClanChatView : SceneObject
             if (number < newestAnswer)
                 return;
             newestAnswer = number;
-            ShowMessages(chat);
+            ShowMessages(chat, refreshesList);
         });
     }
 
-    void ShowMessages(ClanChat chat)
+    void ShowMessages(ClanChat chat, bool refreshesList)
     {
         Server.NewClanMessageCount = 0;
         online.SetText(() => chat.online > 0 ? Language.Get("clan.chatonline", chat.online, OtherMemberCount + 1) : "");
@@ -188,7 +192,7 @@ public sealed class ClanChatView : SceneObject
                 ),
         ];
         // An empty list is hidden and needs no refresh. The first message makes it visible, perhaps one that the player has just sent.
-        if (messageList.Rows.Active || messages.Count > 0)
+        if (refreshesList && (messageList.Rows.Active || messages.Count > 0))
             messageList.Refresh(messages);
     }
 

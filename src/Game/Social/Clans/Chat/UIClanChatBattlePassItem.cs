@@ -32,7 +32,7 @@ public sealed class UIClanChatBattlePassItem : ChatBubble, IView<ClanChatMsgGift
     {
         this.message = message;
         Show(message, "gift");
-        claim.Active = !message.IsOwn && !message.isAnswered;
+        claim.Active = message.IsUnopened;
         words.Key =
             message.IsOwn ? "clan.chat.gift.own"
             : message.isAnswered ? "clan.chat.gift.taken"
