@@ -66,6 +66,7 @@ static class Tournaments
             part = parts.FirstOrDefault();
         }
         var open = TournamentRound.At(call.Now);
+        var openOrNext = open.IsForClans == isForClans ? open : new TournamentRound(open.Number + 1);
         return new
         {
             triggertype = trigger,
@@ -77,6 +78,8 @@ static class Tournaments
             tagstring = rank,
             start = parts.LastOrDefault()?.Start ?? 0,
             countsuntil = parts.Exists(static one => !one.IsOver) ? open.End.ToUnixTimeSeconds() : 0,
+            roundbegin = openOrNext.Begin.ToUnixTimeSeconds(),
+            roundend = openOrNext.End.ToUnixTimeSeconds(),
         };
     }
 

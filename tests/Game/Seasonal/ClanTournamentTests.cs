@@ -3,6 +3,8 @@ using Hopreel.Common.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.Tournaments;
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
@@ -116,6 +118,50 @@ public sealed class ClanTournamentTests : OnlineGameTest
         Cup.Claim();
         game.WaitFor(() => Cup is { IsRunning: true, IsEnrolled: true });
         Assert.Equal(7, Cup.Counter.TakenCount());
+    }
+
+    /// <param name="daysOnline">After 6 days, on Thursday, the game last hears from the server before the round begins.</param>
+    /// <param name="isEntered">Whether another member enters the clan before the player comes online again. Otherwise, they do so afterwards.</param>
+    [Theory]
+    [InlineData(0, 0, true, 1)]
+    [InlineData(6, 0, true, 1)]
+    [InlineData(0, 7, true, 0)]
+    [InlineData(0, 0, false, 0)]
+    public void Shields_collected_offline_count_if_the_clan_is_in_the_same_round_when_the_player_comes_online(
+        int daysOnline,
+        int daysOffline,
+        bool isEntered,
+        int expected
+    )
+    {
+        using (var game = Start())
+        {
+            GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
+            game.WaitFor(() => OwnProfile.Instance.Clan != null);
+            clock.Now += TimeSpan.FromDays(daysOnline);
+            Cup.RefreshState();
+            game.WaitFor(() => Cup.State == (daysOnline == 0 ? SocialEventState.Opening : SocialEventState.PreOpenCountDown));
+        }
+        clock.Now += TimeSpan.FromDays(1);
+        using (var offline = GameHost.StartOnMap(folder))
+        {
+            offline.Skip(TimeSpan.FromDays(1));
+            var spin = new WinController(SlotMachineSettings.Default, SlotMachineSettings.Default.CreateReels());
+            for (int place = 0; spin.CountCollected(Symbols.Defense) != 1; place++)
+                spin.SearchWinSymbols([place, 0, 0]);
+            MachineStatistics.Instance.SymbolCounters.ForEach(counter => counter.CountSpin(spin));
+            StorageController.Instance.SaveAll();
+            var machine = offline.Choose("Booth").Window("SlotMachinePopup")!;
+            Assert.DoesNotContain(machine.GetAllInChildren<KitIcon>(), static icon => icon.IsActiveInTree && icon.Picture == App.Art.Get(Cup.Icon));
+        }
+        clock.Now += TimeSpan.FromDays(daysOffline);
+        if (isEntered)
+            EnterByFriend();
+        using var online = StartOnline(folder).WaitFor(() => StorageController.Part<TournamentData>().clan.undecided == 0);
+        if (!isEntered)
+            EnterByFriend();
+        online.WaitFor(() => Cup.IsEnrolled);
+        Assert.Equal(expected, Cup.Counter.TakenCount() + Cup.Counter.PendingCount);
     }
 
     [Theory, InlineData(4, 3), InlineData(5, 0)]

@@ -26,6 +26,12 @@ public sealed class RemoteTriggerS
     /// </summary>
     public long countsuntil;
 
+    /// <summary>The Unix time at which the running round began or, between two rounds, the next one begins. 0 from older servers.</summary>
+    public long roundbegin;
+
+    /// <summary>The Unix time at which the round that began at <see cref="roundbegin"/> ends. 0 from older servers.</summary>
+    public long roundend;
+
     /// <summary>The rank of the player or their clan. The first rank is 0. −1 if there is no rank.</summary>
     public int Rank => int.TryParse(tagstring.Split('_')[^1], CultureInfo.InvariantCulture, out int rank) ? rank : -1;
 }

@@ -225,7 +225,11 @@ public sealed class Tournament
             }
             (part.isEnrolled, part.rank, part.start) = (response.tagbool, response.Rank, response.start);
         }
-        part.countsUntil = response.countsuntil;
+        // If the player takes part in a later round, or in none, what they have collected offline does not count.
+        if (response.countsuntil == part.roundEnd)
+            Counter.Add(part.undecided);
+        part.undecided = 0;
+        (part.countsUntil, part.roundBegin, part.roundEnd) = (response.countsuntil, response.roundbegin, response.roundend);
         (state(), part.ends) = (response.tagint, response.taglong);
         StorageController.Instance.SaveAll();
         Changed.Raise();

@@ -17,6 +17,9 @@ public sealed class SymbolCounter(Func<Symbols> symbol, SavedCount pending)
     /// <summary>Whether the feature is on. Symbols are counted only while it is.</summary>
     public Func<bool> IsOn { get; init; } = () => true;
 
+    /// <summary>Whether the machine counts without showing the count.</summary>
+    public bool IsHidden { get; init; }
+
     /// <summary>Path of the icon that is shown beside the count.</summary>
     public required Func<string> Icon { get; init; }
 
