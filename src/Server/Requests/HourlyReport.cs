@@ -26,10 +26,14 @@ sealed class HourlyReport : IDisposable
         work = Task.Run(RunEverySecond);
     }
 
+    /// <summary>How long the server has worked on the simulated players since its start. All requests have to wait meanwhile.</summary>
+    public TimeSpan HourlyWork { get; set; }
+
     /// <summary>Answers a request, and measures how long that takes.</summary>
     public async Task<Reply> Measure(string path, Func<Task<Reply>> answer)
     {
         long begin = Stopwatch.GetTimestamp();
+        var workBefore = HourlyWork;
         try
         {
             return await answer();
@@ -41,7 +45,7 @@ sealed class HourlyReport : IDisposable
             {
                 requestCount++;
                 if (duration > slowest.Duration)
-                    slowest = (duration, path);
+                    slowest = (duration, HourlyWork - workBefore > duration / 2 ? "hourly work" : path);
             }
         }
     }

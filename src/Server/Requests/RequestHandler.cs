@@ -223,6 +223,7 @@ sealed class RequestHandler(
                 // Leaves most of the time to the requests.
                 else
                     nextWorldStep = begin + 5 * (Stopwatch.GetTimestamp() - begin);
+                report.HourlyWork += Stopwatch.GetElapsedTime(begin);
             });
         }
         // The disk is full. The simulated players do nothing until the next hour, but requests that only read still work.
