@@ -72,12 +72,14 @@ try
         terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop),
         hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
     Print(Console.Out, $"The game server listens at {string.Join(" and ", AddressesOf(new(server.Address)))}");
-    // Tells the operator, because the server also creates a new database if the disk with the existing one is not mounted.
-    if (server.IsDatabaseNew)
-        Print(
-            Console.Out,
-            $"A new database was created in {Path.GetFullPath(data)}. If there should be one already, check --data and that its disk is mounted."
-        );
+    string database = Path.GetFullPath(data);
+    Print(
+        Console.Out,
+        // The server also creates a new database if the disk with the existing one is not mounted.
+        server.IsDatabaseNew
+            ? $"A new database was created in {database}. If there should be one already, check --data and that its disk is mounted."
+            : $"The database is {database}"
+    );
     stop.Wait();
     // Closing the database can take many minutes if another program has locked it. The process then ends without that, because the next start does the rest.
     Task.Run(server.Dispose).Wait(TimeSpan.FromSeconds(10));
