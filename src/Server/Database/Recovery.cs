@@ -36,7 +36,7 @@ static class Recovery
         MoveWal(file, aside + "-wal");
         string next = hasIntactBackup
             ? $"The server continues with the automatic backup of {File.GetLastWriteTime(backup):yyyy-MM-dd HH:mm}. "
-                + "Each player's computer still has the progress since then, but only of the game that is open there."
+                + "The players' games still have their progress since then."
             : "There is no intact automatic backup, so the server creates a new database. "
                 + $"If you have a backup of your own, stop the server and put it in the place of {file}.";
         log($"{file} cannot be used: {problem} {(File.Exists(aside) ? $"It was renamed to {aside}. " : "")}{next}");
