@@ -31,8 +31,8 @@ partial class GameServer
     public bool IsChoosingAccount => accountQuestion is { IsDone: false };
 
     /// <summary>
-    /// The name of the player whose game is on this computer, if the guest book opens it with another name than the one with which somebody is signed in here, for
-    /// example because nobody is. Otherwise empty. Known since the last login.
+    /// The name of a player whose name in the guest book leads to the game on this computer, if they are not signed in here. Otherwise empty. Known since the last
+    /// login.
     /// </summary>
     public string OtherName { get; private set; } = "";
 
@@ -152,9 +152,8 @@ partial class GameServer
             LocalStorage.Instance.NamelessGame = game == NamelessGame.New ? null : NamelessGame.New;
     }
 
-    // Continues with a game that belongs to another account than the one on this computer. That is usually the game to which the name of a player who has just
-    // signed in leads. Only if the game here has no name yet, it may be the player's, too. They are then asked which one to continue with, unless somebody has
-    // already said that the game here is not theirs.
+    // Switches to the game of another account, which is usually the game of the player who has just signed in. Asks them first if the local game has no name yet,
+    // because it may be theirs, too.
     IEnumerator<Wait> ChooseAccount(LoginData other)
     {
         var storage = LocalStorage.Instance;

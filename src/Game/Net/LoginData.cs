@@ -13,9 +13,7 @@ public sealed class LoginData
     /// <summary>Number of the last gift that is in the player's save on the server.</summary>
     public long taken;
 
-    /// <summary>
-    /// Whether the player has signed in on a computer with somebody else's game, which that person can open again with their own name.
-    /// </summary>
+    /// <summary>Whether the game on this computer is somebody else's. The player then continues with their own without a question.</summary>
     public bool keepsBoth;
 
     /// <inheritdoc cref="GameServer.OtherName"/>

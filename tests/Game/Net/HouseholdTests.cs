@@ -55,7 +55,7 @@ public sealed class HouseholdTests : WinsTest
             var person = random.Next(4) == 0 ? computer.Nameless : named[random.Next(named.Length)];
             Visit(person, computer, isOnline: !Directory.Exists(computer.Data) || random.Next(3) > 0);
         }
-        // Each comes once more to every computer, where a version of their game may wait for them.
+        // Each friend visits every computer once more, because a version of their game may wait there.
         foreach (var person in named)
         {
             foreach (var computer in computers[..shared])

@@ -163,16 +163,10 @@ public sealed class LocalStorage
     /// </summary>
     public bool MayShareIdentity(string userId) => RemoteHost == "" || LastSignIn == userId;
 
-    /// <summary>Whether the game on this computer is that of the last player who has signed in, and this is their identity.</summary>
-    public bool HasGameOf(string userId) => LastSignIn == userId && NamelessGame?.Tag != GetUserTag();
-
     /// <summary>The identity with which somebody has last signed in while playing on the current game server. Null if nobody has.</summary>
     public string? LastSignIn => ProtectedStore.Get(SignInKey + RemoteHost);
 
-    /// <summary>
-    /// What the player has said when they signed in with a new name: whether the game on this computer, which has another name, is theirs. Null if they were not
-    /// asked.
-    /// </summary>
+    /// <summary>Whether the player has said, when they signed in with a new name, that the game on this computer is theirs. Null if they were not asked.</summary>
     public bool? OwnsGame => bool.TryParse(Preferences.GetString(OwnsGameKey), out bool owns) ? owns : null;
 
     /// <summary>Records that the player has signed in to the social network while playing on the current game server.</summary>

@@ -185,7 +185,7 @@ public class UIGuestBookPopup : UIPopupWindow
             isSure = isKnown == false ? null : true;
         // Without an answer, players cannot get their own game. So they must not sign in on a computer with somebody else's, which would get whatever they win.
         var storage = LocalStorage.Instance;
-        bool hasOwnGame = storage.HasGameOf(guest!.Id),
+        bool hasOwnGame = storage.Owner == guest!.Id,
             isFirst = storage.LastSignIn == null && !SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
         if (isKnown == null && !isFirst && !hasOwnGame)
         {
