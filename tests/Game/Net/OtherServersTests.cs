@@ -117,6 +117,34 @@ public class OtherServersTests : OnlineGameTest
         }
     }
 
+    /// <summary>The second server knows neither player. It may be a friend's, or the same one after it has lost its database.</summary>
+    [Fact]
+    public void Two_players_who_share_a_computer_take_their_own_games_to_another_server_and_back()
+    {
+        string home = address;
+        using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
+        int maple = 6000,
+            robin = 6000;
+        foreach (string server in (string[])[home, friend.Address, home])
+        {
+            address = server;
+            Play("Maple", ref maple, win: 3000);
+            Play("Robin", ref robin, win: 4000);
+        }
+
+        void Play(string name, ref int coins, int win)
+        {
+            using var game = StartOnline(Path.Combine(folder, "game"));
+            GuestBookTests.SwitchPlayer(game, name);
+            int expected = coins;
+            game.WaitFor(() => GameHost.Game.GetCoins() == expected);
+            GameHost.Game.AddRewardCoins(win);
+            coins += win;
+            game.Step(1);
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        }
+    }
+
     /// <summary>Returns the tag of the player whom the server recognises by these login fields.</summary>
     string LogInWith(string login) => (string)Post("link.login.v3", login).Result["data"]!["usertag"]!;
 

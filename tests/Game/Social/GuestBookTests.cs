@@ -230,6 +230,14 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.True(game.App.HasQuit);
     }
 
+    /// <summary>Signs out the player who is signed in, and signs in another one, who has not played the game on this computer.</summary>
+    internal static void SwitchPlayer(GameHost game, string name)
+    {
+        if (GameServer.SignedInUser != null)
+            SignOut(game);
+        Sign(game, name, "open sesame", ownsGame: false);
+    }
+
     static void SignOut(GameHost game)
     {
         UIMainController.Open<UIGuestBookPopup>();
