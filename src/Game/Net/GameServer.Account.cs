@@ -46,11 +46,15 @@ partial class GameServer
         LocalStorage.Instance.RecordSignIn(user.Id, ownsGame);
     }
 
-    /// <summary>Signs the player out. The computer's game without a name continues, or begins if there is none.</summary>
+    /// <summary>
+    /// Signs the player out. The computer's game without a name continues, or begins if there is none. Until it is open, a window keeps others from playing in the
+    /// player's game.
+    /// </summary>
     public static void SignOut()
     {
         Device.SocialNetwork.LogOut();
         LocalStorage.Instance.NamelessGame ??= NamelessGame.New;
+        Instance.FindSaveAfterSignIn(Instance.Run(Enumerable.Empty<Wait>().GetEnumerator()));
     }
 
     /// <summary>
@@ -119,8 +123,10 @@ partial class GameServer
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 
-    // Waits until the player has left the slot machine, because another save must not replace theirs in the middle of a raid.
-    Wait WaitForMap() => Wait.Until(() => signInAnimation != null || !IsPlayerOnMap || UIMainController.Instance.IsHomeInFront || HasUserChanged);
+    // Waits until the player has left the slot machine, or closed the guest book on the title screen. Otherwise, another save would replace theirs in the middle of
+    // a raid, or the guest book would close while they type.
+    Wait WaitForMap() =>
+        Wait.Until(() => signInAnimation != null || HasUserChanged || (IsPlayerOnMap ? UIMainController.Instance.IsHomeInFront : !IsGuestBookOpen));
 
     void UseAccount(LoginData account)
     {
