@@ -100,9 +100,18 @@ partial class GameServer
                 yield return Wait.For(Run(ChooseAccount(account)));
             yield break;
         }
-        UseAccount(account);
         var storage = LocalStorage.Instance;
+        // The server may have lost the game of a player who has signed out. It then recognises this computer's game without a name, or nobody.
+        if (user == null && account.othername == "" && storage.Owner != "" && storage.WaitingGame is { Tag: not "" } lost)
+        {
+            yield return Wait.For(Run(ContinueNamelessGame(lost)));
+            yield break;
+        }
+        UseAccount(account);
         bool hasName = user != null || OtherName != "";
+        // The player may have signed out before the game learned that the sign-in had worked. Earlier builds did not record the owner at all.
+        if (user == null && hasName && storage.Owner == "")
+            storage.Owner = storage.LastSignIn ?? account.usertag;
         if (user == null && hasName && storage.WaitingGame is { } waiting)
         {
             yield return Wait.For(Run(ContinueNamelessGame(waiting)));
@@ -115,8 +124,8 @@ partial class GameServer
         if (user != null)
         {
             // The game here may have been one without a name. Its earlier versions must not come back as a second game.
-            if (storage.Owner == "")
-                storage.DeleteAllAside();
+            if (storage.Owner == "" && storage.WaitingGame == null)
+                storage.ReadAside().ForEach(static version => version.File.Delete());
             storage.Owner = user.Id;
             SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
         }
@@ -143,7 +152,7 @@ partial class GameServer
         if (HasUserChanged)
             yield break;
         var body = CreateLoginBody(user: null);
-        (body["usertag"], body["token"], body["ownsgame"]) = (game.Tag, game.Token, false);
+        (body["usertag"], body["token"], body["ownsgame"], body["points"]) = (game.Tag, game.Token, false, 0);
         var login = GameServerAPI.Post<LoginData>("link.login.v3", body);
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })

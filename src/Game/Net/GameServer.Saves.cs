@@ -117,21 +117,30 @@ partial class GameServer
     {
         var (storage, local) = (LocalStorage.Instance, StorageController.Instance.data);
         bool canSwitch = !SavesConflictResolver.WouldBeMissed(local) || (copy != null && SavesConflictResolver.CanSwitchWithoutLoss(local, copy));
-        if (storage.Owner != (SignedInUser?.Id ?? "") || !canSwitch || storage.ReadAside() is not { } save)
+        if (storage.Owner != (SignedInUser?.Id ?? "") || !canSwitch)
             yield break;
-        if (copy == null || !SavesConflictResolver.CanSwitchWithoutLoss(save, copy))
+        var versions = storage.ReadAside();
+        // Versions that the server's copy continues are no longer needed.
+        while (copy != null && versions.Count > 0 && SavesConflictResolver.CanSwitchWithoutLoss(versions[^1].Save, copy))
         {
-            // Needs no question if the server only has a new game, because it has lost the player's, or has never had it.
-            if (copy != null && !SavesConflictResolver.WouldBeMissed(copy))
-                save.TakePlaceOf(copy);
-            yield return WaitForMap();
-            SwitchToSave(save);
-            Grants.SwitchAccount(AppUtils.GetUserTag(), taken);
-            signInAnimation = null;
-            // The loading window covers the map until then.
-            yield return Wait.Until(static () => !GameController.Instance.IsSoftResetPending && !UIMainController.Instance.IsCovered);
+            versions[^1].File.Delete();
+            versions.RemoveAt(versions.Count - 1);
         }
-        storage.DeleteAside();
+        if (versions.Count == 0)
+            yield break;
+        var (file, save) = versions[^1];
+        // Needs no question if the server only has a new game, because it has lost the player's, or has never had it.
+        if (copy != null && !SavesConflictResolver.WouldBeMissed(copy))
+            save.TakePlaceOf(copy);
+        yield return WaitForMap();
+        if (HasUserChanged)
+            yield break;
+        SwitchToSave(save);
+        Grants.SwitchAccount(AppUtils.GetUserTag(), taken);
+        signInAnimation = null;
+        // The loading window covers the map until then.
+        yield return Wait.Until(static () => !GameController.Instance.IsSoftResetPending && !UIMainController.Instance.IsCovered);
+        file.Delete();
     }
 
     /// <summary>
@@ -263,14 +272,14 @@ partial class GameServer
             yield break;
         var save = StorageController.Instance.data;
         var choice = copy.state == null ? ResolveResult.KeepLocalSaves : SavesConflictResolver.Decide(save, copy.state);
-        // Nobody is asked about a game without a name.
+        // Takes the better version of a game without a name, because its player may not be here.
         if (choice == null && OtherName == "")
             choice = SavesConflictResolver.FindBetter(save, copy.state!);
         // This computer's account may already belong to the other game, which must not be overwritten.
-        if (copy.state != null && (AppUtils.GetUserTag() == next.usertag || choice != ResolveResult.KeepLocalSaves))
+        if (AppUtils.GetUserTag() == next.usertag || choice != ResolveResult.KeepLocalSaves)
         {
             // Both versions stay: the local one on this computer.
-            whenSafe([.. copy.state.Part<IAPData>().transactions, .. save.Part<IAPData>().transactions]);
+            whenSafe([.. copy.state?.Part<IAPData>().transactions ?? [], .. save.Part<IAPData>().transactions]);
             yield break;
         }
         // Bases the upload on the server's current copy, which may come from an earlier attempt that was interrupted by a crash.

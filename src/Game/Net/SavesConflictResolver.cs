@@ -59,7 +59,8 @@ public static class SavesConflictResolver
         // A server restored from a backup may have one game under two accounts. So the local save stays if it contains all of
         // the other one. The reverse proves nothing: somebody else may have signed in here and given up this game for their own.
         if (server == null || local.UpdateMoments().HasAllOf(server.UpdateMoments()))
-            return ResolveResult.KeepLocalSaves;
+            // If each contains all of the other, the identity stays where it is. Otherwise, two computers could take it from each other again and again.
+            return server?.UpdateMoments().HasAllOf(local.UpdateMoments()) == true ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
         return WouldBeMissed(local) ? null : ResolveResult.GetServerSaves;
     }
 

@@ -26,6 +26,9 @@ public sealed class HouseholdTests : WinsTest
 
     readonly List<Person> people = [];
 
+    /// <summary>What has happened to the server since the last visit.</summary>
+    string news = "";
+
     [Fact]
     public void Friends_who_share_computers_find_their_own_games_under_their_names()
     {
@@ -48,8 +51,20 @@ public sealed class HouseholdTests : WinsTest
             if (random.Next(2) == 0)
                 Visit(computer.Nameless, computer, isOnline: true);
         }
+        // The server's owner makes a backup, and later restores it.
+        int backedUp = random.Next(1, Visits - 2),
+            restored = random.Next(backedUp + 1, Visits);
+        string backup = Path.Combine(folder, "backup.db");
         for (int visit = 0; visit < Visits; visit++)
         {
+            if (visit == backedUp)
+                RestartServer("the server is backed up", () => File.Copy(DatabaseFile, backup));
+            if (visit == restored)
+                RestartServer("the server is restored", () =>
+                {
+                    DeleteDatabase();
+                    File.Copy(backup, DatabaseFile);
+                });
             // Without a connection, a new name gets the game that is open. So the first player comes while the computer is online.
             var computer = computers[random.Next(shared)];
             var person = random.Next(4) == 0 ? computer.Nameless : named[random.Next(named.Length)];
@@ -80,10 +95,21 @@ public sealed class HouseholdTests : WinsTest
         base.Dispose();
     }
 
+    void RestartServer(string reason, Action meanwhile)
+    {
+        foreach (var computer in computers.Where(static computer => computer.Game != null))
+        {
+            computer.Game!.App.MakeCurrent();
+            Leave(computer);
+        }
+        Restart(meanwhile);
+        news = $" after {reason}";
+    }
+
     void CheckGame(Person player)
     {
-        int[] kept = [.. player.Wins.Except(givenUp).Except(unsigned)];
-        Check(Wins().Except(unsigned).SequenceEqual(kept), $"{player.Name} has {Text(Wins())} instead of {Text(kept)}");
+        int[] lost = [.. player.Wins.Except(givenUp).Except(unsigned).Except(Wins())];
+        Check(lost.Length == 0, $"{player.Name} has lost {Text(lost)}");
     }
 
     Computer AddComputer(string name)
@@ -100,7 +126,8 @@ public sealed class HouseholdTests : WinsTest
             Start(computer);
         computer.Game!.App.MakeCurrent();
         computer.Game.Skip(TimeSpan.FromHours(1)).Press(Key.Left);
-        story.Tell($"{person.Name} comes to {computer.Name}{(isOnline ? "" : ", which is offline")}");
+        story.Tell($"{person.Name} comes to {computer.Name}{news}{(isOnline ? "" : ", which is offline")}");
+        news = "";
         Run(person, computer);
     }
 

@@ -177,8 +177,16 @@ public sealed class TwoHomesTests : WinsTest
         clock.Now += TimeSpan.FromHours(1);
     }
 
+    // What the player wins while they are signed out stays in this computer's game without a name.
+    void GiveUpWinsWithoutName()
+    {
+        if (LocalStorage.Instance.NamelessGame?.Tag == LocalStorage.Instance.GetUserTag())
+            givenUp.UnionWith(Wins());
+    }
+
     void Sign(int computer, bool isIn)
     {
+        GiveUpWinsWithoutName();
         story.Tell($"computer {computer} signs {(isIn ? "in" : "out")}");
         if (isIn)
             Device.SocialNetwork.FindAccount("Maple", "", Device.SocialNetwork.LogIn);
@@ -221,13 +229,10 @@ public sealed class TwoHomesTests : WinsTest
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             int[] now = Wins();
-            // What the player wins while they are signed out stays in this computer's game without a name.
-            var nameless = LocalStorage.Instance.NamelessGame;
-            if (nameless?.Tag == LocalStorage.Instance.GetUserTag())
-                givenUp.UnionWith(now);
+            GiveUpWinsWithoutName();
             // The chosen save arrives only once the replaced one is safe on the server. By then, it may contain more wins than when it was chosen.
             Check(
-                nameless != null || !before.Except(now).Any() || !chosen[computer].Except(now).Any(),
+                LocalStorage.Instance.NamelessGame != null || !before.Except(now).Any() || !chosen[computer].Except(now).Any(),
                 $"{Text(before)} became {Text(now)} without a question"
             );
             if (!game.IsOpen("SavesResolverWindow"))

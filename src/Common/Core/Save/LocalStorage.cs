@@ -82,25 +82,21 @@ public sealed class LocalStorage
     /// </summary>
     public void SetAside(SaveUserData save)
     {
-        int count = CountAside();
+        var versions = ReadAside();
         // Replaces the last version if this one continues it.
-        if (ReadAside() is { } last && save.UpdateMoments().HasAllOf(last.UpdateMoments()))
-            count--;
-        var file = FileAside(count);
+        bool isContinued = versions.Count > 0 && save.UpdateMoments().HasAllOf(versions[^1].Save.UpdateMoments());
+        var file = isContinued ? versions[^1].File : FileAside(versions.Count);
         file.Write(Encode(save));
         file.WriteBackup();
     }
 
-    /// <summary>Returns the version of the <see cref="Owner"/>'s save that was last set aside. Null if there is none.</summary>
-    public SaveUserData? ReadAside() => FileAside(CountAside() - 1).Read(Decode).Value;
-
-    /// <summary>Deletes the version that <see cref="ReadAside"/> returns.</summary>
-    public void DeleteAside() => FileAside(CountAside() - 1).Delete();
-
-    public void DeleteAllAside()
+    /// <summary>Returns the versions of the <see cref="Owner"/>'s save that were set aside, the latest one last.</summary>
+    public List<(SafeFile File, SaveUserData Save)> ReadAside()
     {
-        while (CountAside() > 0)
-            DeleteAside();
+        List<(SafeFile, SaveUserData)> versions = [];
+        while (FileAside(versions.Count) is var file && file.Read(Decode).Value is { } save)
+            versions.Add((file, save));
+        return versions;
     }
 
     /// <summary>
@@ -125,7 +121,7 @@ public sealed class LocalStorage
     public void DeleteSave()
     {
         var waiting = WaitingGame;
-        DeleteAllAside();
+        ReadAside().ForEach(static version => version.File.Delete());
         CachedUserProgress = null;
         file.Delete();
         ClearKeyChain();
@@ -180,14 +176,6 @@ public sealed class LocalStorage
     public string? GetUserTag() => Preferences.HasKey(UserTagKey) ? Preferences.GetString(UserTagKey) : null;
 
     public void SaveUserTag(string tag) => Preferences.SetString(UserTagKey, tag);
-
-    int CountAside()
-    {
-        int count = 0;
-        while (FileAside(count).Read(Decode).Value != null)
-            count++;
-        return count;
-    }
 
     SafeFile FileAside(int number)
     {
