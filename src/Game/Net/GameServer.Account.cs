@@ -12,6 +12,9 @@ partial class GameServer
     /// <inheritdoc cref="LoginData.taken"/>
     long taken;
 
+    /// <summary>Whether the next login must continue with this computer's game without a name.</summary>
+    bool isNamelessGameWanted;
+
     /// <summary>
     /// The animation that a player who has just signed in sees while the game finds out which save their identity leads to. Null if no player is waiting for
     /// that.
@@ -36,8 +39,8 @@ partial class GameServer
     /// </summary>
     public string OtherName { get; private set; } = "";
 
-    /// <summary>Whether the player has signed in to the social network, or out of it, since the last login.</summary>
-    bool HasUserChanged => user != SignedInUser;
+    /// <summary>Whether the player has signed in to the social network, or out of it, since the last login, or wants to continue without a name.</summary>
+    bool HasUserChanged => user != SignedInUser || isNamelessGameWanted;
 
     /// <param name="ownsGame">See <see cref="LocalStorage.OwnsGame"/>.</param>
     public static void SignIn(SocialUser user, bool? ownsGame = null)
@@ -46,15 +49,11 @@ partial class GameServer
         LocalStorage.Instance.RecordSignIn(user.Id, ownsGame);
     }
 
-    /// <summary>
-    /// Signs the player out. The computer's game without a name continues, or begins if there is none. Until it is open, a window keeps others from playing in the
-    /// player's game.
-    /// </summary>
-    public static void SignOut()
+    /// <summary>Continues with this computer's game without a name, after a player has signed out.</summary>
+    public void ContinueWithoutName()
     {
-        Device.SocialNetwork.LogOut();
-        LocalStorage.Instance.NamelessGame ??= NamelessGame.New;
-        Instance.FindSaveAfterSignIn(Instance.Run(Enumerable.Empty<Wait>().GetEnumerator()));
+        isNamelessGameWanted = true;
+        FindSaveAfterSignIn(Run(Enumerable.Empty<Wait>().GetEnumerator()));
     }
 
     /// <summary>
@@ -84,7 +83,7 @@ partial class GameServer
         // After a power loss, the save may be that of another player than the stored tag, because they are in different files.
         if (StorageController.Progress.GrantedTo is not "" and var owner)
             LocalStorage.Instance.SaveUserTag(owner);
-        user = SignedInUser;
+        (user, bool wantsNamelessGame, isNamelessGameWanted) = (SignedInUser, isNamelessGameWanted, false);
         var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
@@ -112,13 +111,13 @@ partial class GameServer
         // The player may have signed out before the game learned that the sign-in had worked. Earlier builds did not record the owner at all.
         if (user == null && hasName && storage.Owner == "")
             storage.Owner = storage.LastSignIn ?? account.usertag;
-        if (user == null && hasName && storage.WaitingGame is { } waiting)
+        if (user == null && wantsNamelessGame && storage.WaitingGame is { } waiting)
         {
             yield return Wait.For(Run(ContinueNamelessGame(waiting)));
             yield break;
         }
-        // Forgets the game without a name if it has one now, and needs no new one if this game has none.
-        if (storage.NamelessGame?.Tag == (hasName ? account.usertag : ""))
+        // The game without a name has one now.
+        if (hasName && storage.NamelessGame?.Tag == account.usertag)
             storage.NamelessGame = null;
         IsOnline = true;
         if (user != null)
@@ -145,7 +144,6 @@ partial class GameServer
         (session, OtherName, taken) = ($"Session {account.session}", account.othername, account.taken);
     }
 
-    // The player has signed out, so this computer's game without a name continues.
     IEnumerator<Wait> ContinueNamelessGame(NamelessGame game)
     {
         yield return WaitForMap();
@@ -163,8 +161,12 @@ partial class GameServer
             yield return Wait.For(Run(ChooseAccount(account)));
         }
         else
-            // The game has a name now, so a new one begins. Earlier servers cannot do that: there, the game of the player who has signed out continues.
-            LocalStorage.Instance.NamelessGame = game == NamelessGame.New ? null : NamelessGame.New;
+        {
+            // The game has a name now, or the server has lost it. A new one begins, which gets what this computer has kept. Earlier servers cannot do that: there, the
+            // game that is open continues.
+            isNamelessGameWanted = game != NamelessGame.New;
+            LocalStorage.Instance.NamelessGame = isNamelessGameWanted ? NamelessGame.New : null;
+        }
     }
 
     // Switches to the game of another account, which is usually the game of the player who has just signed in. Asks them first if the local game has no name yet,

@@ -76,7 +76,7 @@ public sealed class UIDataRemovePopup : UIBaseWindow
         // Deletes the local data before telling the player, because the player may end the program in any way after that.
         var user = GameServer.SignedInUser;
         GameController.Instance.RemoveData();
-        // Somebody else's game would continue if nobody were signed in. But the player wants to begin a new one.
+        // The game without a name that waits here would continue if nobody were signed in. But the player wants to begin a new one.
         if (user != null && LocalStorage.Instance.WaitingGame != null)
             GameServer.SignIn(user);
         UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);

@@ -13,7 +13,7 @@ public sealed class UISavesResolver : UIPopupWindow
     /// Signs the player out, because somebody else may find the question: the player may have left without an answer. The question then closes by itself, and
     /// waits until the player signs in again.
     /// </summary>
-    readonly KitSmallButton signOut = new(ButtonColour.Blue, "", 600) { Name = "SignOut", WhenClicked = GameServer.SignOut };
+    readonly KitSmallButton signOut = new(ButtonColour.Blue, "", 600) { Name = "SignOut", WhenClicked = () => Device.SocialNetwork.LogOut() };
 
     /// <summary>Whether the local game may be somebody else's. It then stays for them if the player chooses the other one.</summary>
     bool isOwnerUnknown;

@@ -147,11 +147,8 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
 
     void ShowName()
     {
-        var user = GameServer.SignedInUser;
-        // The open game may still be that of a player who has signed out.
-        bool isOwn = !isChoosing && LocalStorage.Instance.Owner == (user?.Id ?? "");
-        string nick = isOwn ? OwnProfile.Instance.Profile.nick : "";
-        guestName.Show(nick != "" ? nick : user?.Name ?? "");
+        string nick = isChoosing ? "" : OwnProfile.Instance.Profile.nick;
+        guestName.Show(nick != "" ? nick : GameServer.SignedInUser?.Name ?? "");
         guestName.Active = guestName.Text != "";
     }
 

@@ -161,7 +161,13 @@ public sealed class HouseholdTests : WinsTest
 
     void Play(Person player, Computer computer)
     {
-        var owner = FindOwner(Wins()) ?? (computer.Guest.User == null ? computer.Nameless : player);
+        string open = LocalStorage.Instance.Owner;
+        var owner = FindOwner(Wins())
+            ?? (
+                computer.Guest.User != null ? player
+                : open == "" ? computer.Nameless
+                : people.Find(person => Guest.Find(person.Name).Id == open) ?? new("nobody")
+            );
         int win = earned.Count;
         Earn(computer.Game!, $"{player.Name}, in {owner.Name}'s game,");
         if (earned.Count > win)
@@ -178,6 +184,12 @@ public sealed class HouseholdTests : WinsTest
     {
         if (computer.Guest.User != null)
             SignOut(computer);
+        if (LocalStorage.Instance.WaitingGame != null && !computer.Connection.IsCut)
+        {
+            story.Tell($"{person.Name} plays on without a name");
+            UIMainController.Open<UIGuestBookPopup>();
+            computer.Game!.Step(1).Tap("GuestBook.PlayOn");
+        }
         Run(person, computer);
     }
 

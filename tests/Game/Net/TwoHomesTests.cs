@@ -177,21 +177,13 @@ public sealed class TwoHomesTests : WinsTest
         clock.Now += TimeSpan.FromHours(1);
     }
 
-    // What the player wins while they are signed out stays in this computer's game without a name.
-    void GiveUpWinsWithoutName()
-    {
-        if (LocalStorage.Instance.NamelessGame?.Tag == LocalStorage.Instance.GetUserTag())
-            givenUp.UnionWith(Wins());
-    }
-
     void Sign(int computer, bool isIn)
     {
-        GiveUpWinsWithoutName();
         story.Tell($"computer {computer} signs {(isIn ? "in" : "out")}");
         if (isIn)
             Device.SocialNetwork.FindAccount("Maple", "", Device.SocialNetwork.LogIn);
         else
-            GameServer.SignOut();
+            Device.SocialNetwork.LogOut();
     }
 
     void LoseRecords(int server)
@@ -229,12 +221,8 @@ public sealed class TwoHomesTests : WinsTest
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             int[] now = Wins();
-            GiveUpWinsWithoutName();
             // The chosen save arrives only once the replaced one is safe on the server. By then, it may contain more wins than when it was chosen.
-            Check(
-                LocalStorage.Instance.NamelessGame != null || !before.Except(now).Any() || !chosen[computer].Except(now).Any(),
-                $"{Text(before)} became {Text(now)} without a question"
-            );
+            Check(!before.Except(now).Any() || !chosen[computer].Except(now).Any(), $"{Text(before)} became {Text(now)} without a question");
             if (!game.IsOpen("SavesResolverWindow"))
                 continue;
             // The player may leave the question open and play on the other computer meanwhile.

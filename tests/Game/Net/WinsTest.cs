@@ -57,6 +57,6 @@ public abstract class WinsTest : OnlineGameTest
 
         public void LogOut() => ProtectedStore.Delete(NameKey);
 
-        static SocialUser Find(string name) => new(string.Concat(name.Select(static letter => (int)letter)), $"of {name}", name);
+        public static SocialUser Find(string name) => new(string.Concat(name.Select(static letter => (int)letter)), $"of {name}", name);
     }
 }

@@ -124,22 +124,18 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void After_signing_out_others_play_a_game_without_a_name_that_becomes_theirs_when_they_sign()
+    public void A_player_who_signs_out_leaves_their_game_on_the_computer_but_nobody_else_can_sign_for_it()
     {
         using var game = Start("first");
         Earn(game, 300);
         Sign(game, "Maple", "open sesame");
         SignOut(game);
-        game.WaitFor(() => CoinsOnServer() == 1000);
-        Earn(game, 50);
-        Sign(game, "Maple", "open sesame");
-        Assert.Equal((5301, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
-        SignOut(game);
-        game.WaitFor(() => GameHost.Game.GetCoins() == 51);
+        Earn(game, 400);
         Sign(game, "Robin", "hocus pocus");
-        Assert.Equal(5051, GameHost.Game.GetCoins());
+        game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
         SignOut(game);
-        game.WaitFor(() => CoinsOnServer() == 1000);
+        Sign(game, "Maple", "open sesame");
+        Assert.Equal((401, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
     }
 
     [Fact]
@@ -152,7 +148,7 @@ public sealed class GuestBookTests : OnlineGameTest
         game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
         game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
         SignOut(game);
-        game.WaitFor(() => GameHost.Game.GetCoins() == 301);
+        PlayOnWithoutName(game);
 
         Sign(game, "Robin", "hocus pocus", ownsGame: false);
         game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
@@ -161,12 +157,19 @@ public sealed class GuestBookTests : OnlineGameTest
         // Robin begins a new game, and is still signed in.
         again.WaitFor(() => GameHost.Game.GetCoins() == 6000);
         SignOut(again);
-        again.WaitFor(() => GameHost.Game.GetCoins() == 301);
+        PlayOnWithoutName(again);
         Sign(again, "Zoe", "abracadabra", ownsGame: true);
         Assert.Equal(5301, GameHost.Game.GetCoins());
         SignOut(again);
         Sign(again, "Maple", "open sesame");
         Assert.Equal((7001, false), (GameHost.Game.GetCoins(), again.IsOpen("SavesResolverWindow")));
+
+        static void PlayOnWithoutName(GameHost game)
+        {
+            UIMainController.Open<UIGuestBookPopup>();
+            game.Step(1).Tap("GuestBook.PlayOn");
+            game.WaitFor(() => GameHost.Game.GetCoins() == 301);
+        }
     }
 
     [Fact]

@@ -114,7 +114,7 @@ public sealed class LocalStorage
         }
     }
 
-    /// <summary>The <see cref="NamelessGame"/> while another game is open here. It continues when the player signs out.</summary>
+    /// <summary>The <see cref="NamelessGame"/> while another game is open here.</summary>
     public NamelessGame? WaitingGame => NamelessGame is { } game && game.Tag != GetUserTag() ? game : null;
 
     /// <summary>Deletes the save, and all secrets and preferences. A game of somebody else that waits on this computer stays.</summary>

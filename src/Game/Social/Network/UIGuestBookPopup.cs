@@ -50,6 +50,10 @@ public class UIGuestBookPopup : UIPopupWindow
     readonly Column magic = new(gap: 6);
     readonly KitButton sign = new(ButtonColour.Green, "GuestBook.Sign", 400),
         logOut = new(ButtonColour.Red, "GuestBook.LogOut", 400);
+
+    /// <summary>Opens the game that was played on this computer without a name, before somebody signed in.</summary>
+    readonly KitSmallButton playOn = new(ButtonColour.Blue, "GuestBook.PlayOn", 560);
+
     readonly Row present = new(12);
     readonly Caption text = PopupPanel.Paragraph();
 
@@ -77,7 +81,7 @@ public class UIGuestBookPopup : UIPopupWindow
             new PopupPanel("GuestBook.Title")
             {
                 Gap = 26,
-                Children = [new Image("social/guest-book") { Children = [name, word, paw, quill] }, text, nameField, magic, present, sign, logOut],
+                Children = [new Image("social/guest-book") { Children = [name, word, paw, quill] }, text, nameField, magic, present, sign, playOn, logOut],
             }
         );
         nameField.Changed += _ => ShowTyped();
@@ -87,6 +91,11 @@ public class UIGuestBookPopup : UIPopupWindow
         // Signing in continues even if the player closes the window.
         sign.Clicked += () => InvokeHelper.Invoke(SignIn());
         logOut.Clicked += AskToLogOut;
+        playOn.Clicked += () =>
+        {
+            CloseWindow();
+            GameServer.Instance.ContinueWithoutName();
+        };
     }
 
     void ClickSign()
@@ -102,7 +111,7 @@ public class UIGuestBookPopup : UIPopupWindow
             TitleText = Language.Get("accsettings.logout.title"),
             TemplateType = 1,
             ButtonAcceptText = Language.Get("GuestBook.LogOut"),
-            DescriptionText = Language.Get("accsettings.logout.desc"),
+            DescriptionText = Language.Get(ResourceManager.GetGeneralSettings().IsServerShared ? "accsettings.logout.desc" : "accsettings.logout.descHere"),
         };
         UIAlertWindowPopup.Ask(question, answer =>
         {
@@ -113,10 +122,10 @@ public class UIGuestBookPopup : UIPopupWindow
 
     void LogOut()
     {
-        GameServer.SignOut();
+        Network.LogOut();
         AnalyticsController.Track(new DisconnectFacebook());
-        // Another game continues now. The next player who signs must be asked about that one.
-        CloseWindow();
+        ShowPage();
+        FocusName();
     }
 
     void FocusName()
@@ -134,6 +143,7 @@ public class UIGuestBookPopup : UIPopupWindow
         bool isSignedOut = guest == null;
         nameField.Active = magic.Active = sign.Active = quill.Active = isSignedOut;
         logOut.Active = paw.Active = !isSignedOut;
+        playOn.Active = isSignedOut && LocalStorage.Instance.WaitingGame != null;
         present.Active = isSignedOut && PresentCoins > 0 && !StorageController.Progress.EverLoginToFacebook;
         present.Opacity = 1;
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
