@@ -87,6 +87,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         SwitchSave(next);
         Assert.Equal((1000, 0), (GameHost.Owned(SoftCurrencyType.Coins), Bought(ProofOf("Ana")).Count));
         network.User = null;
+        GameServer.Instance.ContinueWithoutName();
         next.WaitFor(() => next.IsOpen("SavesResolverWindow"));
         Assert.Equal(1800, GameHost.Owned(SoftCurrencyType.Coins));
     }
