@@ -7,12 +7,21 @@ public abstract class FolderTest : IDisposable
     int crashes;
 
     /// <summary>
-    /// Simulates a crash: copies the files of a data folder, without its subfolders, as they are now, and returns the folder of the copy. The next run
-    /// must use the copy, because threads of the crashed game may still write to the original.
+    /// Simulates a crash: copies the files of a data folder and those of its players as they are now, without any other subfolders, and returns the folder of the
+    /// copy. The next run must use the copy, because threads of the crashed game may still write to the original.
     /// </summary>
     protected string CopyAfterKill(string data)
     {
-        string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++crashes}")).FullName;
+        string copy = Path.Combine(folder, $"{++crashes}");
+        CopyFiles(data, copy);
+        foreach (string player in Directory.GetDirectories(data, "player-*"))
+            CopyFiles(player, Path.Combine(copy, Path.GetFileName(player)));
+        return copy;
+    }
+
+    static void CopyFiles(string data, string copy)
+    {
+        Directory.CreateDirectory(copy);
         // Leaves out the files that only hold locks and indexes, because they cannot be read while a server that still runs in the folder holds a lock.
         foreach (string file in Directory.GetFiles(data).Where(file => !file.EndsWith(".turn") && !file.EndsWith("-shm")))
         {
@@ -23,7 +32,6 @@ public abstract class FolderTest : IDisposable
             // The file was renamed after the files were listed, to replace an older version.
             catch (FileNotFoundException) { }
         }
-        return copy;
     }
 
     public virtual void Dispose()

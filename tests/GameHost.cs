@@ -15,7 +15,7 @@ public sealed class GameHost : Host
     static readonly PocketMoney plenty = new() { first = 1000, most = 1000 };
 
     GameHost(Action start, string? dataFolder, Func<AppSettings, AppSettings>? settings)
-        : base(Prepare + start, dataFolder, defaults => WaitInFrames(settings?.Invoke(defaults) ?? defaults)) { }
+        : base(Prepare + start, dataFolder, defaults => Complete(settings?.Invoke(defaults) ?? defaults)) { }
 
     public static GameController Game => GameController.Instance;
 
@@ -54,7 +54,12 @@ public sealed class GameHost : Host
         ResourceManager.GetSettings<StoreProductsData>().pocketMoney = plenty;
     }
 
-    static AppSettings WaitInFrames(AppSettings settings) => settings with { WaitForOtherThreads = MonitoredConnection.WaitForBackgroundWork };
+    static AppSettings Complete(AppSettings settings) =>
+        settings with
+        {
+            WaitForOtherThreads = MonitoredConnection.WaitForBackgroundWork,
+            Player = PlayerFolders.FindLast(settings.DataFolder),
+        };
 
     static void UseOnly(Feature[] features)
     {
@@ -114,7 +119,7 @@ public sealed class GameHost : Host
                     $"timed out waiting for {what}\nopen windows: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{string.Join('\n', Errors)}"
                 );
             }
-            App.Step(frame);
+            RunFrame(frame);
             Thread.Sleep(1);
         }
         return this;

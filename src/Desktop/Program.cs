@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Hopreel.Common.Core.Content;
+using Hopreel.Common.Core.Save;
 using Hopreel.Desktop;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
@@ -29,7 +30,7 @@ if (folder == null)
     return 0;
 }
 
-var settings = new AppSettings { DataFolder = options.DataFolder };
+var settings = new AppSettings { DataFolder = options.DataFolder, Player = PlayerFolders.FindLast(options.DataFolder) };
 CacheFolder.CompileAhead(settings.CacheFolder);
 var savedSize = new WindowSizeFile(options.DataFolder);
 using var window = GameWindow.Open("Hopreel", options.Size, out string problem, savedSize.Read());
@@ -40,33 +41,14 @@ if (window == null)
 }
 
 var initialSize = window.Size;
-using var app = new App(settings);
-Disk.Current = folder.Disk;
-var log = App.Log;
-log.Written += static (level, text, stack) =>
-{
-    if (level != LogLevel.Info)
-        Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");
-};
-AppDomain.CurrentDomain.UnhandledException += (_, crash) => log.Error("crash", (Exception)crash.ExceptionObject);
-using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info, whenOpened: App.Sounds.Preload);
-var notifications = DesktopNotifications.Open(App.Log.Info);
-Device.Notifications = notifications;
-window.SetIcon(App.Art.Get("symbols/raid"));
-IapController.PromotedProductKey = options.Buy;
-InstallReferrer.ReadReferrer(options.Referrer);
-SocialNetworkStore.Secret = RunningServer.PaymentSecret;
-if (options.Developer)
-{
-    ResourceManager.GetGeneralSettings().EnableDeveloperTools();
-    if (ResourceManager.GetGeneralSettings().IsReleased)
-        Console.Error.WriteLine("--developer has no effect: this game is built for players.");
-}
-if (options.Server != "")
-    ResourceManager.GetGeneralSettings().UseServer(options.Server);
+Log? log = null;
+AppDomain.CurrentDomain.UnhandledException += (_, crash) => log?.Error("crash", (Exception)crash.ExceptionObject);
 RunningServer? server = null;
-HopreelGame.Start(StartServer, Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
-window.Run(app, shouldComeToFront: () => folder.WasStartedAgain() || notifications?.WasClicked() == true);
+var serverStart = new Lock();
+
+// Each change to another player ends the run and begins another one.
+for (AppSettings? next = settings; next != null; )
+    next = Play(next);
 if (options.Size == null && window.Size != initialSize)
     savedSize.Write(window.Size);
 server?.Dispose();
@@ -75,10 +57,44 @@ server?.Dispose();
 CacheFolder.DeleteUnused(settings.CacheFolder);
 return 0;
 
+// Returns the settings of the run that follows. Null if the program ends.
+AppSettings? Play(AppSettings settings)
+{
+    using var app = new App(settings);
+    Disk.Current = folder.Disk;
+    log = App.Log;
+    log.Written += static (level, text, stack) =>
+    {
+        if (level != LogLevel.Info)
+            Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");
+    };
+    using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info, whenOpened: App.Sounds.Preload);
+    var notifications = DesktopNotifications.Open(App.Log.Info);
+    Device.Notifications = notifications;
+    window.SetIcon(App.Art.Get("symbols/raid"));
+    IapController.PromotedProductKey = options.Buy;
+    options = options with { Buy = "" };
+    InstallReferrer.ReadReferrer(options.Referrer);
+    SocialNetworkStore.Secret = RunningServer.PaymentSecret;
+    if (options.Developer)
+    {
+        ResourceManager.GetGeneralSettings().EnableDeveloperTools();
+        if (ResourceManager.GetGeneralSettings().IsReleased)
+            Console.Error.WriteLine("--developer has no effect: this game is built for players.");
+    }
+    if (options.Server != "")
+        ResourceManager.GetGeneralSettings().UseServer(options.Server);
+    HopreelGame.Start(StartServer, Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
+    window.Run(app, shouldComeToFront: () => folder.WasStartedAgain() || notifications?.WasClicked() == true);
+    return app.Next;
+}
+
+// Called on another thread in each run. The previous run may still be starting the server.
 string StartServer()
 {
     string database = Path.Combine(options.DataFolder, "server.db");
-    server = RunningServer.Start(database, log: log.Warn, paymentSecret: RunningServer.PaymentSecret);
+    lock (serverStart)
+        server ??= RunningServer.Start(database, log: text => log?.Warn(text), paymentSecret: RunningServer.PaymentSecret);
     return server.Address;
 }
 

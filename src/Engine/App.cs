@@ -116,6 +116,9 @@ public sealed class App : IDisposable
 
     public bool HasQuit { get; private set; }
 
+    /// <summary>Settings of the run that follows this one in the same window. Null if the program ends with this run.</summary>
+    public AppSettings? Next { get; private set; }
+
     public bool IsVisible { get; private set; } = true;
 
     /// <summary>How many calls of <see cref="RunInBackground{T}(Func{Task{T}}, Action{T}, Action{Exception})"/> have not posted their callback yet.</summary>
@@ -154,6 +157,15 @@ public sealed class App : IDisposable
 
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => Current.quitRequested = true;
+
+    /// <summary>Ends this run after this frame, and begins another one in the same window, with the folder of the given player.</summary>
+    /// <param name="player">See <see cref="AppSettings.Player"/>.</param>
+    /// <param name="begin">See <see cref="AppSettings.Begin"/>.</param>
+    public static void BeginAgain(string player, Action? begin = null)
+    {
+        Current.Next = Current.Settings with { Player = player, Begin = begin, Seed = Random.Range(0, int.MaxValue), StartTime = Clock.WallClock };
+        Quit();
+    }
 
     /// <summary>
     /// Runs a callback on the game thread, after the input of this or the next frame. This is the only method of the app that any thread may call.

@@ -8,8 +8,17 @@ public sealed record AppSettings
     /// <summary>Folder with art, sounds, texts and settings. Nothing is written there.</summary>
     public string ContentFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// <summary>Folder for saved games, preferences and all else that must not be lost.</summary>
+    /// <summary>Folder for everything that must not be lost. It is the same for all players of the computer.</summary>
     public required string DataFolder { get; init; }
+
+    /// <summary>Name of the player's own folder in the data folder. Empty for the first player, whose files are in the data folder itself.</summary>
+    public string Player { get; init; } = "";
+
+    /// <summary>Folder for the player's saved game, preferences and secrets.</summary>
+    public string PlayerFolder => Path.Combine(DataFolder, Player);
+
+    /// <summary>Called when the game starts. The previous run in the same window uses it to pass something on to this one. Null for the first run.</summary>
+    public Action? Begin { get; init; }
 
     /// <summary>Folder for files that can be created again, such as the pixels of pictures. Several runs may share the folder.</summary>
     public string CacheFolder { get; init; } =

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using SkiaSharp;
 
@@ -11,8 +12,9 @@ public class Host : IDisposable
 {
     readonly string? temporaryFolder;
     readonly List<string> errors = [];
+    readonly Action? start;
 
-    /// <param name="start">Creates the first objects.</param>
+    /// <param name="start">Creates the first objects. Called again for each run that follows in the same window.</param>
     /// <param name="dataFolder">Where the run stores its data. Null for a temporary folder that is deleted by <see cref="Dispose"/>.</param>
     /// <param name="settings">Changes the default settings of a run without a window.</param>
     public Host(Action? start = null, string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null)
@@ -26,16 +28,11 @@ public class Host : IDisposable
             Seed = 1,
             StartTime = new DateTimeOffset(2030, 5, 15, 12, 0, 0, TimeSpan.Zero),
         };
-        App = new App(settings?.Invoke(defaults) ?? defaults);
-        App.Log.Written += (level, text, stack) =>
-        {
-            if (level == LogLevel.Error)
-                errors.Add($"{text}\n{stack}");
-        };
-        start?.Invoke();
+        this.start = start;
+        Begin(settings?.Invoke(defaults) ?? defaults);
     }
 
-    public App App { get; }
+    public App App { get; private set; }
 
     /// <summary>All errors logged so far, with their stack traces.</summary>
     public IReadOnlyList<string> Errors => errors;
@@ -45,7 +42,7 @@ public class Host : IDisposable
     {
         int frames = Math.Max(1, (int)MathF.Round(seconds / App.FrameLength));
         for (int i = 0; i < frames; i++)
-            App.Step();
+            RunFrame();
         return this;
     }
 
@@ -57,7 +54,19 @@ public class Host : IDisposable
         {
             if (frame == maxFrames)
                 throw new TimeoutException($"timed out waiting for {what}");
-            App.Step();
+            RunFrame();
+        }
+        return this;
+    }
+
+    /// <summary>Runs a single frame. If another run follows after it, begins that one.</summary>
+    public Host RunFrame(float seconds = App.FrameLength)
+    {
+        App.Step(seconds);
+        if (App is { HasQuit: true, Next: { } next })
+        {
+            App.Dispose();
+            Begin(next);
         }
         return this;
     }
@@ -199,6 +208,18 @@ public class Host : IDisposable
     {
         var bounds = target.Bounds;
         return target.ToCanvas(new(bounds.MidX, -bounds.MidY));
+    }
+
+    [MemberNotNull(nameof(App))]
+    void Begin(AppSettings settings)
+    {
+        App = new App(settings);
+        App.Log.Written += (level, text, stack) =>
+        {
+            if (level == LogLevel.Error)
+                errors.Add($"{text}\n{stack}");
+        };
+        start?.Invoke();
     }
 
     // Makes this host's app the current one of the thread.

@@ -81,6 +81,7 @@ public static class HopreelGame
     /// <summary>Registers every window and scene by name, and collects what the features add to the map.</summary>
     public static void Register()
     {
+        App.Current.Settings.Begin.Raise();
         MapParts.All = MapParts.Of(Features);
         foreach (var window in Features.SelectMany(feature => feature.Windows))
             window.Register();

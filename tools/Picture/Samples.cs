@@ -180,8 +180,7 @@ class Samples
             {
                 var elsewhere = new SaveUserData { progressData = { HighestLevel = 12, LastSaveDate = 1 } };
                 elsewhere.progressData.AddCurrency(24500, SoftCurrencyType.Coins);
-                GameServer.SignIn(new("77", "of Maple", "Maple"));
-                UISavesResolver.Ask(elsewhere, "SavesResolver.OtherDescription", isOwnerUnknown: true, now: true, _ => { });
+                UISavesResolver.Ask(elsewhere, "SavesResolver.OtherDescription", now: true, _ => { }, guest: "Maple");
             },
             ["UpdatePopup"] = _ =>
             {

@@ -1,7 +1,7 @@
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// Keeps a file in the data folder up to date while its content changes. The file is written at most once a frame, and a backup copy
+/// Keeps a file in the player's folder up to date while its content changes. The file is written at most once a frame, and a backup copy
 /// a little later by another thread. When the program is minimised or closed, both are written at once.
 /// If writing fails, for example because the disk is full, it is tried again.
 /// </summary>
@@ -22,7 +22,7 @@ public sealed class DataFile
     public DataFile(string name, Func<byte[]> content)
     {
         (this.name, this.content) = (name, content);
-        file = new SafeFile(Path.Combine(App.Current.Settings.DataFolder, name));
+        file = new SafeFile(Path.Combine(App.Current.Settings.PlayerFolder, name));
         App.VisibilityChanged += isVisible =>
         {
             if (!isVisible)

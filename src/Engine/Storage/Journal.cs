@@ -20,10 +20,10 @@ public sealed class Journal : IDisposable
         readPage;
     double retryAt;
 
-    /// <param name="name">Name of the journal's folder in the data folder.</param>
+    /// <param name="name">Name of the journal's folder in the player's folder.</param>
     public Journal(string name)
     {
-        folder = Path.Combine(App.Current.Settings.DataFolder, name);
+        folder = Path.Combine(App.Current.Settings.PlayerFolder, name);
         var known = Directory.Exists(folder) ? Directory.GetFiles(folder).Select(file => int.TryParse(Path.GetFileName(file), out int page) ? page : 0) : [];
         pages = new(known.Where(page => page > 0).Order());
         lastPage = pages.LastOrDefault();

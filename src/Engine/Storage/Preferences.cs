@@ -22,6 +22,18 @@ public static class Preferences
 
     public static bool HasKey(string key) => store.Value.Get(key) != null;
 
+    /// <summary>Returns an action that sets the present values of these keys again, for another run.</summary>
+    public static Action Copy(string[] keys)
+    {
+        (string Key, object? Value)[] copies = [.. keys.Select(key => (key, store.Value.Get(key)))];
+        return () =>
+        {
+            foreach (var (key, value) in copies)
+                if (value != null)
+                    store.Value.Set(key, value);
+        };
+    }
+
     public static void DeleteAll() => store.Value.DeleteAll();
 
     sealed class Store

@@ -34,6 +34,9 @@ public static class ProtectedStore
             store.Value.File.Save();
     }
 
+    /// <inheritdoc cref="DataFile.Flush"/>
+    public static bool Flush() => store.Value.File.Flush();
+
     public static void DeleteAll() => store.Value.DeleteAll();
 
     sealed class Store
@@ -43,7 +46,7 @@ public static class ProtectedStore
             TagSize = 16,
             HeaderSize = NonceSize + TagSize;
 
-        readonly SafeFile keyFile = new(Path.Combine(App.Current.Settings.DataFolder, "protected.key"));
+        readonly SafeFile keyFile = new(Path.Combine(App.Current.Settings.PlayerFolder, "protected.key"));
         byte[]? key;
 
         public Store()

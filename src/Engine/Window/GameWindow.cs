@@ -139,7 +139,11 @@ public sealed unsafe class GameWindow : IDisposable
         app.MakeCurrent();
         App.Clipboard = new SystemClipboard();
         // Hides the window at once, because the game may need more than a second to end, for example if the game server does not answer.
-        App.Quitting += () => SDL_HideWindow(window);
+        App.Quitting += () =>
+        {
+            if (app.Next == null || mustClose)
+                SDL_HideWindow(window);
+        };
         if (surface is RasterSurface)
             App.Log.Info("drawing without OpenGL");
         var self = GCHandle.Alloc(this);

@@ -11,7 +11,7 @@ public static class LogFile
     /// <summary>After this many characters, a run writes nothing more, because an error may repeat in every frame.</summary>
     const int MaxLength = 1_000_000;
 
-    static readonly PerRun<Writer> writer = new(() => new(App.Current.Settings.DataFolder));
+    static readonly PerRun<Writer> writer = new(() => new(App.Current.Settings.PlayerFolder));
 
     /// <summary>Whether the file gets all messages, not only warnings and errors.</summary>
     public static bool HasAllMessages

@@ -30,12 +30,6 @@ partial class GameServer
     /// </summary>
     public event Action? SaveSwitched;
 
-    /// <summary>
-    /// Raised before the player switches to another of their games. The argument lists the store's ids of the
-    /// purchases in the game that stays behind on the server.
-    /// </summary>
-    public event Action<List<string>>? AccountSwitching;
-
     bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
     static bool IsGuestBookOpen => UIMainController.Instance.GetWindow("TitleGuestBook")?.IsWindowVisible() == true;
@@ -56,7 +50,6 @@ partial class GameServer
         (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
         (hasSeenServerSave, serverSaveDate) = (true, 0);
         bool isInSync = false;
-        yield return Wait.For(Run(TakeSaveAside(copy.state)));
         if (copy.state != null)
         {
             var choice = SavesConflictResolver.Decide(StorageController.Instance.data, copy.state);
@@ -73,26 +66,17 @@ partial class GameServer
                 else
                     choice = null;
             }
-            // The player has signed out, so somebody else may be sitting here. The question waits until the player signs in on this computer again.
-            bool isAbsent = choice == null && OtherName != "" && SignedInUser == null,
-                isAsked = choice == null && !isAbsent;
-            if (isAbsent)
-            {
-                yield return WaitForMap();
-                LocalStorage.Instance.SetAside(StorageController.Instance.data);
-                choice = ResolveResult.GetServerSaves;
-            }
+            bool isAsked = choice == null;
             if (isAsked)
             {
-                yield return Wait.For(Run(AskPlayer(session, copy, (answer, newest) => (choice, copy) = (answer, newest))));
+                yield return Wait.For(Run(AskPlayer(copy, (answer, newest) => (choice, copy) = (answer, newest))));
                 IsOnline = choice != null;
                 if (!IsOnline)
                     yield break;
             }
             if (choice == ResolveResult.GetServerSaves)
             {
-                if (!isAbsent)
-                    copy.state.TakePlaceOf(StorageController.Instance.data, isAsked);
+                copy.state.TakePlaceOf(StorageController.Instance.data, isAsked);
                 SwitchToSave(copy.state);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
@@ -111,54 +95,19 @@ partial class GameServer
         bool CanSwitchWithoutLoss() => SavesConflictResolver.CanSwitchWithoutLoss(StorageController.Instance.data, copy.state!);
     }
 
-    // If this computer has a version of the player's save that the server's copy does not continue, continues with that one. The player is then asked which to
-    // keep, unless that version continues the server's copy.
-    IEnumerator<Wait> TakeSaveAside(SaveUserData? copy)
-    {
-        var (storage, local) = (LocalStorage.Instance, StorageController.Instance.data);
-        bool canSwitch = !SavesConflictResolver.WouldBeMissed(local) || (copy != null && SavesConflictResolver.CanSwitchWithoutLoss(local, copy));
-        if (storage.Owner != (SignedInUser?.Id ?? "") || !canSwitch)
-            yield break;
-        var versions = storage.ReadAside();
-        // Versions that the server's copy continues are no longer needed.
-        while (copy != null && versions.Count > 0 && SavesConflictResolver.CanSwitchWithoutLoss(versions[^1].Save, copy))
-        {
-            versions[^1].File.Delete();
-            versions.RemoveAt(versions.Count - 1);
-        }
-        if (versions.Count == 0)
-            yield break;
-        var (file, save) = versions[^1];
-        // Needs no question if the server only has a new game, because it has lost the player's, or has never had it.
-        if (copy != null && !SavesConflictResolver.WouldBeMissed(copy))
-            save.TakePlaceOf(copy);
-        yield return WaitForMap();
-        if (HasUserChanged)
-            yield break;
-        SwitchToSave(save);
-        Grants.SwitchAccount(AppUtils.GetUserTag(), taken);
-        signInAnimation = null;
-        // The loading window covers the map until then.
-        yield return Wait.Until(static () => !GameController.Instance.IsSoftResetPending && !UIMainController.Instance.IsCovered);
-        file.Delete();
-    }
-
     /// <summary>
-    /// Asks the player which of two games to continue with. The player may continue the other game elsewhere before answering, so the choice is for that game
-    /// as it is after the answer. If it has changed in a way that matters, the player is asked again.
+    /// Asks the player which of two versions of their game to continue with. They may continue the other one elsewhere before answering, so the choice is for that
+    /// one as it is after the answer. If it has changed in a way that matters, the player is asked again.
     /// </summary>
     /// <param name="answer">
-    /// Receives the choice and the newest server copy. If the player has chosen the other game, a window keeps them from playing on in this one until it is
+    /// Receives the choice and the newest server copy. If the player has chosen the server's copy, a window keeps them from playing on in this one until it is
     /// replaced. Not called if the server cannot be reached, the player signs out or switches accounts, or they close that window.
     /// </param>
-    IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer)
+    IEnumerator<Wait> AskPlayer(SaveData copy, Action<ResolveResult, SaveData> answer)
     {
-        string textKey =
-            hasChoiceFailed ? "SavesResolver.Unheard"
-            : owner == session ? "SavesResolver.ServerDescription"
-            : "SavesResolver.OtherDescription";
+        string textKey = hasChoiceFailed ? "SavesResolver.Unheard" : "SavesResolver.ServerDescription";
         bool isAskedAgain = hasChoiceFailed = false,
-            hasJustCome = owner != session || signInAnimation != null || !IsPlayerOnMap;
+            hasJustCome = signInAnimation != null || !IsPlayerOnMap;
         while (true)
         {
             // The question can only be asked on the map, and only the player can go there. So a sign-in on the title screen must not keep them waiting.
@@ -172,7 +121,7 @@ partial class GameServer
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
             // A player who has just come to this computer is asked at once: they may lose whatever they play before the answer.
-            UISavesResolver.Ask(copy.state!, textKey, isOwnerUnknown: owner != session, now: isAskedAgain || isBack || hasJustCome, chosen => choice = chosen);
+            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || hasJustCome, chosen => choice = chosen);
             while (choice == null)
             {
                 // The question is for the player who was signed in, or for whoever played without signing in.
@@ -197,7 +146,7 @@ partial class GameServer
             }
 
             var wait = keepsLocal ? null : UIMainController.Open<UIWaitBackground>();
-            var load = GameServerAPI.Post<SaveData>("state.load", authorization: owner);
+            var load = GameServerAPI.Post<SaveData>("state.load", authorization: session);
             yield return Wait.For(load);
             // If the player has closed the waiting window, their choice no longer applies, because they have played on here.
             bool isAnswered = load.Result is { ts: > 0 } && wait?.IsWindowVisible() != false;
@@ -260,35 +209,6 @@ partial class GameServer
         if (!hasCompared)
             progress.UpdateSyncValue();
         SendNow<SaveData>("state.save", new SaveRequest()).OnSuccess(answer => progress.LastSaveDate = answer.Date);
-    }
-
-    // Uploads the game that the player is leaving, unless the server's copy must be kept. Then passes the purchases in the game to the callback.
-    // After a failure, the callback is not called.
-    IEnumerator<Wait> UploadGameBeforeSwitch(LoginData next, Action<List<string>> whenSafe)
-    {
-        var load = SendNow<SaveData>("state.load");
-        yield return Wait.For(load);
-        if (load.Result is not { ts: > 0 } copy)
-            yield break;
-        var save = StorageController.Instance.data;
-        var choice = copy.state == null ? ResolveResult.KeepLocalSaves : SavesConflictResolver.Decide(save, copy.state);
-        // Takes the better version of a game without a name, because its player may not be here.
-        if (choice == null && OtherName == "")
-            choice = SavesConflictResolver.FindBetter(save, copy.state!);
-        // This computer's account may already belong to the other game, which must not be overwritten.
-        if (AppUtils.GetUserTag() == next.usertag || choice != ResolveResult.KeepLocalSaves)
-        {
-            // Both versions stay: the local one on this computer.
-            whenSafe([.. copy.state?.Part<IAPData>().transactions ?? [], .. save.Part<IAPData>().transactions]);
-            yield break;
-        }
-        // Bases the upload on the server's current copy, which may come from an earlier attempt that was interrupted by a crash.
-        save.progressData.LastSaveDate = copy.Date;
-        List<string> paid = [.. save.Part<IAPData>().transactions];
-        var sending = SendNow<SaveData>("state.save", new SaveRequest());
-        yield return Wait.For(sending);
-        if (sending.Result != null)
-            whenSafe(paid);
     }
 
     // Saves without marking the game as changed, because the server already has these values.

@@ -49,15 +49,16 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Whether the player has entered the map. Before that, the game cannot ask them anything.</summary>
     public bool IsPlayerOnMap { get; set; }
 
-    /// <summary>Whether the local save is gone, but the server may still have a copy: the player has logged in from this computer before.</summary>
-    public bool CanRestoreSave =>
-        IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 } && (HasAddress || (StartOwnServer != null && failures == 0));
+    /// <summary>Whether there is no local save, but the server may have a copy.</summary>
+    public bool CanRestoreSave => IsSaveNew && HasAccount && (HasAddress || (StartOwnServer != null && failures == 0));
 
     /// <summary>
     /// Whether the player may have continued on another computer, and the game is still waiting for the server's copy of the save. False after a failed login.
     /// </summary>
-    public bool IsNewerSavePossible =>
-        !hasSeenServerSave && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
+    public bool IsNewerSavePossible => !hasSeenServerSave && failures == 0 && HasAccount && ResourceManager.GetGeneralSettings().IsServerShared;
+
+    /// <summary>Whether the server may know the player: they have signed in, or logged in from this computer before.</summary>
+    static bool HasAccount => SignedInUser != null || LocalStorage.Instance.GetGameToken() is { Length: > 0 };
 
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 

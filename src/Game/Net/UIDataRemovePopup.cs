@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// Deletes everything that the game and its server know about the player, after the player has typed a word to confirm it. A game that somebody else can open
-/// with their name in the guest book is only deleted from this computer.
+/// Deletes the player's game, on this computer and on the game server, after the player has typed a word to confirm it. They then begin a new one. The games of
+/// others who share the computer stay.
 /// </summary>
 public sealed class UIDataRemovePopup : UIBaseWindow
 {
@@ -19,14 +19,10 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     {
         inputField.Text = "";
         OnValueChanged("");
-        string name = GameServer.SignedInUser?.Name ?? "",
-            other = GameServer.Instance.OtherName;
-        string textKey =
-            other != "" ? (name == "" ? "DataRemovePopup.TextSignedOut" : "DataRemovePopup.TextShared")
-            // A game left on another computer returns to the server as soon as that computer is online.
-            : name != "" && ResourceManager.GetGeneralSettings().IsServerShared ? "DataRemovePopup.TextSignedIn"
-            : "DataRemovePopup.Text";
-        text.SetText(() => Language.Get(textKey, LocalConfirmationWord, name, other));
+        string name = GameServer.SignedInUser?.Name ?? "";
+        // A game left on another computer returns to the server as soon as that computer is online.
+        string textKey = name != "" && ResourceManager.GetGeneralSettings().IsServerShared ? "DataRemovePopup.TextSignedIn" : "DataRemovePopup.Text";
+        text.SetText(() => Language.Get(textKey, LocalConfirmationWord, name));
         base.OpenWindow();
     }
 
@@ -54,9 +50,6 @@ public sealed class UIDataRemovePopup : UIBaseWindow
 
     IEnumerator<Wait> Remove()
     {
-        // What stays on the server must be complete.
-        if (GameServer.Instance.OtherName != "")
-            yield return Wait.Until(static () => GameServer.Instance.IsServerUpToDate || !GameServer.Instance.IsOnline);
         // The server comes first: without the local account, the game could not send the request any more.
         if (GameServer.Instance.RemoveData() is { } removing)
         {
@@ -73,15 +66,11 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             }
             GameServer.Instance.StopRoutines();
         }
-        // Deletes the local data before telling the player, because the player may end the program in any way after that.
         var user = GameServer.SignedInUser;
         GameController.Instance.RemoveData();
-        // The game without a name that waits here would continue if nobody were signed in. But the player wants to begin a new one.
-        if (user != null && LocalStorage.Instance.WaitingGame != null)
+        // The folder stays the player's. Otherwise, it could be taken for the game without a name.
+        if (user != null)
             GameServer.SignIn(user);
-        UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);
-        // Another message may replace this one, but the player must not play on without a save.
-        yield return Wait.Until(() => !UIMainController.Window<UILostConnectionPopup>().IsWindowVisible());
-        App.Quit();
+        App.BeginAgain(App.Current.Settings.Player);
     }
 }

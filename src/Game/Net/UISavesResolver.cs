@@ -1,22 +1,25 @@
-using Hopreel.Phone;
-
 namespace Hopreel.Game.Net;
 
-/// <summary>Asks the player which of two different games to continue with: the local one or the one on the server.</summary>
+/// <summary>
+/// Asks the player which of two different games to continue with: the local one or the one on the server. These are two versions of their game or, while they sign
+/// in, their own game and the one that is open on this computer.
+/// </summary>
 public sealed class UISavesResolver : UIPopupWindow
 {
     readonly SaveCard localCard,
         serverCard;
     readonly Caption text = PopupPanel.Paragraph();
 
-    /// <summary>
-    /// Signs the player out, because somebody else may find the question: the player may have left without an answer. The question then closes by itself, and
-    /// waits until the player signs in again.
-    /// </summary>
-    readonly KitSmallButton signOut = new(ButtonColour.Blue, "", 600) { Name = "SignOut", WhenClicked = () => Device.SocialNetwork.LogOut() };
+    readonly PopupPanel panel = new("SavesResolver.Title");
 
-    /// <summary>Whether the local game may be somebody else's. It then stays for them if the player chooses the other one.</summary>
-    bool isOwnerUnknown;
+    /// <summary>
+    /// Signs the player out, because somebody else may find the question: the player may have left without an answer. The question then waits until the player signs
+    /// in again.
+    /// </summary>
+    readonly KitSmallButton signOut = new(ButtonColour.Blue, "", 600) { Name = "SignOut", WhenClicked = () => GameServer.ChangePlayer(null) };
+
+    /// <summary>Whether the player is signing in. The local game then stays on this computer if they choose the other one.</summary>
+    bool isSigningIn;
 
     Action<ResolveResult>? answer;
 
@@ -26,21 +29,25 @@ public sealed class UISavesResolver : UIPopupWindow
         serverCard = new SaveCard("icons/cloud-save", "SavesResolver.There", chosen => Confirm(chosen, localCard, ResolveResult.GetServerSaves));
     }
 
+    protected internal override bool IsCover => true;
+
     /// <summary>
-    /// Asks at once if <paramref name="now"/> is true, otherwise as soon as the player is back on the map. The player cannot close the window without an
-    /// answer.
+    /// Asks at once if <paramref name="now"/> is true, otherwise as soon as the player is back on the map. Only players who are signing in can close the window
+    /// without an answer.
     /// </summary>
     /// <param name="textKey">The text that tells the player why they are asked.</param>
-    /// <param name="isOwnerUnknown">See <see cref="isOwnerUnknown"/>.</param>
-    public static void Ask(SaveUserData copy, string textKey, bool isOwnerUnknown, bool now, Action<ResolveResult> answer)
+    /// <param name="guest">The name of a player who is signing in.</param>
+    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer, string guest = "")
     {
         var window = UIMainController.Window<UISavesResolver>();
         string name = GameServer.SignedInUser?.Name ?? "";
         window.text.Key = textKey;
         window.signOut.Active = name != "";
         window.signOut.Word.SetText(() => Language.Get("SavesResolver.SignOut", name));
-        window.serverCard.Show(copy, isOwnerUnknown ? name : "");
-        (window.isOwnerUnknown, window.answer) = (isOwnerUnknown, answer);
+        window.serverCard.Show(copy, guest);
+        (window.isSigningIn, window.answer) = (guest != "", answer);
+        window.panel.CloseButton.Active = window.isSigningIn;
+        window.PreventWindowEscape(!window.isSigningIn);
         if (now)
             window.OpenWindow();
         else
@@ -75,13 +82,8 @@ public sealed class UISavesResolver : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var panel = new PopupPanel("SavesResolver.Title")
-        {
-            Gap = 28,
-            Children = [new GreetingRabbit(), text, new Row(28) { Children = [localCard, serverCard] }, signOut],
-        };
-        panel.CloseButton.Active = false;
-        PreventWindowEscape(true);
+        panel.Gap = 28;
+        panel.Add(new GreetingRabbit(), text, new Row(28) { Children = [localCard, serverCard] }, signOut);
         Show(panel);
     }
 
@@ -89,7 +91,7 @@ public sealed class UISavesResolver : UIPopupWindow
 
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
-        bool isOtherKept = isOwnerUnknown && result == ResolveResult.GetServerSaves;
+        bool isOtherKept = isSigningIn && result == ResolveResult.GetServerSaves;
         string textKey =
             isOtherKept ? "SavesResolver.QuestionOther"
             : SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid"

@@ -31,9 +31,6 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     /// <summary>Whether the greeting is shown for a player who has signed the guest book.</summary>
     bool hasSigned;
 
-    /// <summary>Whether the greeting names the player who has just signed in, because the game on this computer may be somebody else's.</summary>
-    bool isChoosing;
-
     public bool IsPlayPressed { get; private set; }
 
     protected internal override bool IsCover => true;
@@ -132,11 +129,6 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
             greeting.Touchable = bookMark.Active = hasSigned = !hasSigned;
             ShowName();
         }
-        if (isChoosing != GameServer.Instance.IsChoosingAccount)
-        {
-            isChoosing = !isChoosing;
-            ShowName();
-        }
         bool isOffered = playButton.Active && !hasSigned;
         if (guestBook.Active == isOffered)
             return;
@@ -147,7 +139,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
 
     void ShowName()
     {
-        string nick = isChoosing ? "" : OwnProfile.Instance.Profile.nick;
+        string nick = OwnProfile.Instance.Profile.nick;
         guestName.Show(nick != "" ? nick : GameServer.SignedInUser?.Name ?? "");
         guestName.Active = guestName.Text != "";
     }

@@ -37,16 +37,6 @@ static class Accounts
             throw new Refusal("facebookid must be a number, and needs facebooktoken");
         string? knownPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {tag}")
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
-        // The player has signed out, and leaves their game for one without an identity.
-        if (tag == "" && networkId == "" && call.Field("ownsgame") != null && !call.Flag("ownsgame"))
-            knownPlayer = null;
-        // A server restored from a backup may not know the client's player any more, or the client's game may come from another server. The device secret may then
-        // lead to a friend who shares the computer.
-        string? tokenPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)}");
-        bool isFromElsewhere = tokenPlayer != tag && call.Field("played") != null && !call.Text("played").Split(' ').Contains(knownPlayer);
-        bool isLost = tag != "" && token != "" && (tokenPlayer == null || isFromElsewhere);
-        if (isLost && knownPlayer != null && knownPlayer != tag && (networkId != "" || HasIdentity(store, knownPlayer)))
-            knownPlayer = null;
         // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess by a client
         // without a player, right or wrong, counts towards the limit for new players.
         string devicePlayer = knownPlayer ?? CreatePlayer(call, Math.Min(call.Number("points"), Saves.MaxPoints));
@@ -56,15 +46,8 @@ static class Accounts
         string? identityPlayer = networkId == "" ? null : FindByIdentity(store, networkId, networkToken);
         if (knownPlayer == null && identityPlayer != null)
             store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");
-        // A new identity gets a player of its own if the game on this computer belongs to another one. Otherwise, friends who share a computer would all get the
-        // game of the first.
-        if (networkId != "" && identityPlayer == null && tag == devicePlayer && IsFree(store, networkId, networkToken) && !IsOwner(call, devicePlayer))
-            identityPlayer = CreatePlayer(call, points: 0);
-
         var playerCall = call with { Player = identityPlayer ?? devicePlayer };
-        // Links the device secret to the identity's player only once the client uses that player's tag, or has no player at all. Until then, a player who has
-        // just signed in may still choose to continue with the saved game of this computer.
-        if (call.Text("devicesecret") != "" && (identityPlayer == null || tag == identityPlayer || tag == ""))
+        if (call.Text("devicesecret") != "")
             SaveDeviceSecret(playerCall);
         if (call.Field("country") != null)
             store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {playerCall.Player}");
@@ -83,25 +66,27 @@ static class Accounts
             reason = identityPlayer == null ? "device" : "facebook",
             ab = Array.Empty<string>(),
             taken,
-            keepsBoth = identityPlayer != null && identityPlayer != devicePlayer && !IsOwner(call, devicePlayer),
-            othername = store.Value<string>(
-                $"SELECT nick FROM player WHERE tag = {playerCall.Player} AND EXISTS (SELECT * FROM identity WHERE player = tag AND id <> {networkId})"
-            ) ?? "",
         };
     }
 
     /// <summary>
-    /// Tells a player who has not signed in yet whether a social-network identity belongs to somebody. Counts towards the limit of tries, like a login with
-    /// the identity.
+    /// Tells a player who has not signed in yet whose a social-network identity is, and returns that player's save. Counts towards the limit of tries, like a login
+    /// with the identity.
     /// </summary>
     public static object IsIdentityKnown(Call call)
     {
         string networkId = call.Text("facebookid"),
             networkToken = call.Text("facebooktoken");
         // Returns the error instead of throwing it, because an exception would undo the counting of this try.
-        return MayTryIdentity(call, call.Player, $"{networkToken};{networkId}")
-            ? new { known = FindByIdentity(call.Store, networkId, networkToken) != null }
-            : Reply.FromRefusal(new("too many social-network identities tried today"));
+        if (!MayTryIdentity(call, call.Player, $"{networkToken};{networkId}"))
+            return Reply.FromRefusal(new("too many social-network identities tried today"));
+        string? player = FindByIdentity(call.Store, networkId, networkToken);
+        return new
+        {
+            known = player != null,
+            usertag = player ?? "",
+            game = player == null ? null : Saves.Load(call with { Player = player }),
+        };
     }
 
     /// <summary>Moves a social-network identity from its current player to the caller. Somebody must have logged in with the identity before.</summary>
@@ -156,14 +141,6 @@ static class Accounts
         store.Value<string>($"SELECT player FROM identity WHERE id = {networkId} AND token = {Hash(networkToken)}");
 
     static bool HasIdentity(Store store, string player) => store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE player = {player})") != 0;
-
-    // Whether the game on the caller's computer is theirs. New players say so when they sign in, if the server can be reached. Otherwise, only a game without an
-    // identity is theirs.
-    static bool IsOwner(Call call, string devicePlayer) => call.Field("ownsgame") != null ? call.Flag("ownsgame") : !HasIdentity(call.Store, devicePlayer);
-
-    // Whether the identity belongs to nobody, so that a player who logs in with it gets it.
-    static bool IsFree(Store store, string networkId, string networkToken) =>
-        store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE id = {networkId} AND (player IS NOT NULL OR token <> {Hash(networkToken)}))") == 0;
 
     // Creates a player. The points that they earned before they came to this server do not count in its rankings.
     static string CreatePlayer(Call call, long points)

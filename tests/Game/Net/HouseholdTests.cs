@@ -8,8 +8,8 @@ namespace Hopreel.Tests.Game.Net;
 
 /// <summary>
 /// Random test of friends who visit each other and play on each other's computers, which are sometimes offline. Each signs the guest book with a name of their
-/// own, sometimes mistypes it, and believes every word on the screen. On every computer, their name leads to their own game, with everything that was won in it
-/// and nothing else. Each computer also has a player without a name, who finds their game there when nobody is signed in.
+/// own, and sometimes mistypes it. On every computer, their name leads to their own game, with everything that was won in it and nothing else. Each computer also
+/// has a player without a name, who finds their game there when nobody is signed in.
 /// Long runs: <c>dotnet run --project tests -- household 1 300</c>.
 /// </summary>
 public sealed class HouseholdTests : WinsTest
@@ -21,10 +21,9 @@ public sealed class HouseholdTests : WinsTest
     /// <summary>Wins in versions of a game that its player has given up for another version.</summary>
     readonly HashSet<int> givenUp = [];
 
-    /// <summary>Wins of players who have not signed in, in somebody else's game. They are lost if that game's player has played on elsewhere meanwhile.</summary>
-    readonly HashSet<int> unsigned = [];
-
     readonly List<Person> people = [];
+
+    int visits;
 
     /// <summary>What has happened to the server since the last visit.</summary>
     string news = "";
@@ -55,20 +54,18 @@ public sealed class HouseholdTests : WinsTest
         int backedUp = random.Next(1, Visits - 2),
             restored = random.Next(backedUp + 1, Visits);
         string backup = Path.Combine(folder, "backup.db");
-        for (int visit = 0; visit < Visits; visit++)
+        for (; visits < Visits; visits++)
         {
-            if (visit == backedUp)
+            if (visits == backedUp)
                 RestartServer("the server is backed up", () => File.Copy(DatabaseFile, backup));
-            if (visit == restored)
+            if (visits == restored)
                 RestartServer("the server is restored", () =>
                 {
                     DeleteDatabase();
                     File.Copy(backup, DatabaseFile);
                 });
-            // Without a connection, a new name gets the game that is open. So the first player comes while the computer is online.
             var computer = computers[random.Next(shared)];
-            var person = random.Next(4) == 0 ? computer.Nameless : named[random.Next(named.Length)];
-            Visit(person, computer, isOnline: !Directory.Exists(computer.Data) || random.Next(3) > 0);
+            Visit(random.Next(4) == 0 ? computer.Nameless : named[random.Next(named.Length)], computer, isOnline: random.Next(3) > 0);
         }
         // Each friend visits every computer once more, because a version of their game may wait there.
         foreach (var person in named)
@@ -82,8 +79,8 @@ public sealed class HouseholdTests : WinsTest
         }
         foreach (var computer in computers[..shared])
         {
+            Visit(computer.Nameless, computer, isOnline: true);
             Come(computer.Nameless, computer, isOnline: true);
-            PlayWithoutName(computer.Nameless, computer);
             CheckGame(computer.Nameless);
         }
     }
@@ -106,11 +103,11 @@ public sealed class HouseholdTests : WinsTest
         news = $" after {reason}";
     }
 
-    void CheckGame(Person player)
-    {
-        int[] lost = [.. player.Wins.Except(givenUp).Except(unsigned).Except(Wins())];
-        Check(lost.Length == 0, $"{player.Name} has lost {Text(lost)}");
-    }
+    void CheckGame(Person player) =>
+        Check(
+            player.Wins.Except(givenUp).ToHashSet().SetEquals(Wins().Except(givenUp)),
+            $"{player.Name} has {Text(Wins())} instead of {Text([.. player.Wins.Except(givenUp)])}"
+        );
 
     Computer AddComputer(string name)
     {
@@ -134,16 +131,20 @@ public sealed class HouseholdTests : WinsTest
     void Visit(Person person, Computer computer, bool isOnline)
     {
         Come(person, computer, isOnline);
-        if (person == computer.Nameless)
-            PlayWithoutName(person, computer);
-        else
+        if (computer.Guest.User != null && computer.Guest.User.Name != person.Name)
+            SignOut(person, computer);
+        if (person != computer.Nameless && computer.Guest.User == null)
         {
-            if (computer.Guest.User == null && random.Next(3) == 0)
+            // The person may play before they sign in, and may even leave without a name.
+            if (random.Next(3) == 0)
+            {
                 Play(person, computer);
-            if (isOnline && random.Next(8) == 0 && computer.Guest.User?.Name != person.Name && FindOwner(Wins()) != person)
+                if (random.Next(3) == 0 && visits < Visits)
+                    return;
+            }
+            if (isOnline && random.Next(8) == 0 && FindOwner(Wins()) != person)
                 SignIn(person, computer, person.Name + "e");
-            if (computer.Guest.User?.Name != person.Name)
-                SignIn(person, computer, person.Name);
+            SignIn(person, computer, person.Name);
         }
         for (int i = random.Next(1, 4); i > 0; i--)
             Play(person, computer);
@@ -154,20 +155,15 @@ public sealed class HouseholdTests : WinsTest
             Run(person, computer);
         }
         if (computer.Guest.User != null && random.Next(3) == 0)
-            SignOut(computer);
+            SignOut(person, computer);
         if (random.Next(3) > 0)
             Leave(computer);
     }
 
     void Play(Person player, Computer computer)
     {
-        string open = LocalStorage.Instance.Owner;
-        var owner = FindOwner(Wins())
-            ?? (
-                computer.Guest.User != null ? player
-                : open == "" ? computer.Nameless
-                : people.Find(person => Guest.Find(person.Name).Id == open) ?? new("nobody")
-            );
+        // A game without a name that nobody has played belongs to the first who plays it, unless they have a game already.
+        var owner = FindOwner(Wins()) ?? (computer.Guest.User != null || player.Wins.Length == 0 ? player : computer.Nameless);
         int win = earned.Count;
         Earn(computer.Game!, $"{player.Name}, in {owner.Name}'s game,");
         if (earned.Count > win)
@@ -175,42 +171,22 @@ public sealed class HouseholdTests : WinsTest
         // The game may be a version that its player has given up for another one.
         if (Wins().Any(givenUp.Contains))
             givenUp.Add(win);
-        if (computer.Guest.User == null && owner != player)
-            unsigned.Add(win);
         Run(player, computer);
-    }
-
-    void PlayWithoutName(Person person, Computer computer)
-    {
-        if (computer.Guest.User != null)
-            SignOut(computer);
-        if (LocalStorage.Instance.WaitingGame != null && !computer.Connection.IsCut)
-        {
-            story.Tell($"{person.Name} plays on without a name");
-            UIMainController.Open<UIGuestBookPopup>();
-            computer.Game!.Step(1).Tap("GuestBook.PlayOn");
-        }
-        Run(person, computer);
     }
 
     void SignIn(Person person, Computer computer, string name)
     {
-        // Without a connection, only the last player can sign in.
+        // Without a connection, only players who have a game here can sign in.
         for (int tries = 0; computer.Guest.User?.Name != name && (tries == 0 || !computer.Connection.IsCut); tries++)
         {
             Check(tries < 10, $"{person.Name} cannot sign in");
             if (computer.Guest.User != null)
-                SignOut(computer);
+                SignOut(person, computer);
             story.Tell($"{person.Name} signs as {name}");
             UIMainController.Open<UIGuestBookPopup>();
             // The name that is filled in is selected, so typing replaces it.
             computer.Game!.Step(1).Type(name).Press(Key.Tab).Type("open sesame").Press(Key.Enter);
-            if (random.Next(4) == 0)
-            {
-                Run(person, computer, frames: random.Next(100));
-                Leave(computer, isKilled: true);
-                Start(computer);
-            }
+            RestartAtRandom(person, computer);
             Run(person, computer);
         }
         UIMainController.Instance.CloseAllWindowByEscape();
@@ -219,13 +195,31 @@ public sealed class HouseholdTests : WinsTest
         Check(computer.Guest.User?.Name != person.Name || others.Length == 0, $"{person.Name} has {Text(others)} of others");
     }
 
-    void SignOut(Computer computer)
+    void SignOut(Person person, Computer computer)
     {
-        story.Tell($"{computer.Guest.User!.Name} is signed out");
-        UIMainController.Open<UIGuestBookPopup>();
-        computer.Game!.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
-        UIMainController.Instance.CloseAllWindowByEscape();
-        computer.Game.Step(1);
+        int[] before = Wins();
+        for (int tries = 0; computer.Guest.User != null; tries++)
+        {
+            Check(tries < 10, $"{person.Name} cannot sign out");
+            story.Tell($"{computer.Guest.User!.Name} is signed out");
+            UIMainController.Open<UIGuestBookPopup>();
+            computer.Game!.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes");
+            RestartAtRandom(person, computer);
+            Run(person, computer);
+        }
+        // The game without a name may be that of a person who has not signed in yet.
+        int[] wins = Wins();
+        Check(wins.Except(givenUp).Except((FindOwner(wins) ?? computer.Nameless).Wins).Count() == 0, $"the game without a name has {Text(wins)}");
+        Check(!before.Intersect(wins).Any(), $"the game of a player who has signed out is still open, with {Text(wins)}");
+    }
+
+    void RestartAtRandom(Person person, Computer computer)
+    {
+        if (random.Next(4) > 0)
+            return;
+        Run(person, computer, frames: random.Next(1, 100));
+        Leave(computer, isKilled: true);
+        Start(computer);
     }
 
     void Start(Computer computer) =>
@@ -261,9 +255,9 @@ public sealed class HouseholdTests : WinsTest
         for (int frame = 0, calm = 0; frames > 0 ? frame < frames : calm < CalmFrames; frame++)
         {
             Check(frame < MaxFrames, $"{computer.Name} never comes to rest: {UIMainController.Instance.GetAllActiveWindowNameId()}");
-            game.App.Step(Frame);
+            game.RunFrame(Frame);
             bool isBusy = ((string[])["WaitBackground", "FacebookSignIn", "SavesResolverWindow"]).Any(game.IsOpen);
-            calm = GameServer.Instance.IsServerUpToDate && UIGameWindow.IsMapVisible && !isBusy ? calm + 1 : 0;
+            calm = UIGameWindow.IsMapVisible && GameServer.Instance.IsServerUpToDate && !isBusy ? calm + 1 : 0;
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
@@ -271,13 +265,14 @@ public sealed class HouseholdTests : WinsTest
             else if (game.Window("LostConnection")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             else if (game.Window("SavesResolverWindow")?.IsWindowCompletelyOpen() == true)
-                Choose(person, game);
+                Choose(person, computer);
         }
     }
 
     // Keeps a version of the person's own game. If both are somebody else's, that person must answer the question.
-    void Choose(Person person, GameHost game)
+    void Choose(Person person, Computer computer)
     {
+        var game = computer.Game!;
         int[][] wins = [.. App.Root.GetAllInChildren<SaveCard>().Select(static card => Wins(card.Save))];
         int[] own = [.. Enumerable.Range(0, 2).Where(i => wins[i].Length == 0 || FindOwner(wins[i]) == person)];
         if (own.Length == 0)
@@ -286,17 +281,23 @@ public sealed class HouseholdTests : WinsTest
             game.Tap("SignOut").Step(1);
             return;
         }
-        // A game without a name that its player gives up could become somebody else's.
-        bool isNameless = App.Root.GetAllInChildren<Label>().Exists(static label => label.Text == Language.Get("SavesResolver.OtherDescription"));
-        int choice = isNameless ? own[^1] : own[random.Next(own.Length)];
+        int choice = own[random.Next(own.Length)];
         int[] kept = wins[choice],
             left = [.. wins[1 - choice].Except(kept)];
         story.Tell($"{person.Name} has {Text(wins[0])}, and {Text(wins[1])} elsewhere, and keeps {Text(kept)}");
-        int[] others = [.. left.Except(person.Wins).Except(givenUp)];
-        Check(others.Length == 0 || (isNameless && choice == 1), $"{person.Name} must give up {Text(others)} of others");
-        givenUp.UnionWith(left.Except(others));
-        givenUp.ExceptWith(kept);
+        // While the person signs in, the game that is open here stays if they choose their own.
+        bool staysHere = choice == 1 && App.Root.GetAllInChildren<Label>().Exists(static label => label.Text == Language.Get("SavesResolver.OtherDescription"));
         game.Tap($"SavesResolver.{(choice == 0 ? "Here" : "There")}.Choose").Step(1).Tap("Button.Yes").Step(1);
+        if (staysHere)
+        {
+            if (FindOwner(left) == person)
+                (person.Wins, computer.Nameless.Wins) = ([.. person.Wins.Except(left)], [.. computer.Nameless.Wins, .. left]);
+            return;
+        }
+        int[] others = [.. left.Except(person.Wins).Except(givenUp)];
+        Check(others.Length == 0, $"{person.Name} must give up {Text(others)} of others");
+        givenUp.UnionWith(left);
+        givenUp.ExceptWith(kept);
     }
 
     Person? FindOwner(int[] wins) => people.Find(person => person.Wins.Intersect(wins).Any());

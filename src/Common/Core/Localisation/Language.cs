@@ -8,8 +8,9 @@ namespace Hopreel.Common.Core.Localisation;
 /// <summary>Provides all texts that the player reads, by key, in the current language.</summary>
 public static class Language
 {
-    const string LastLanguageKey = "lastLanguage",
-        BundlePrefix = "lang_";
+    public const string LastLanguageKey = "lastLanguage";
+
+    const string BundlePrefix = "lang_";
 
     // A thin space between thousands, so that the digits still read as one number.
     static readonly NumberFormatInfo numberFormat = new() { NumberGroupSeparator = "\u2009" };

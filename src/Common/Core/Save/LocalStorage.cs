@@ -10,10 +10,7 @@ public sealed class LocalStorage
     const string LossKey = "savelost",
         ComputerSecretKey = "computer",
         RemoteSecretKey = "foreign",
-        SignInKey = "signed",
-        NamelessGameKey = "nameless",
-        OwnerKey = "owner",
-        OwnsGameKey = "ownsgame";
+        SignInKey = "signed";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
 
@@ -66,67 +63,13 @@ public sealed class LocalStorage
     /// <inheritdoc cref="DataFile.Flush"/>
     public bool Flush() => file.Flush();
 
-    /// <summary>
-    /// The identity of the player whose game is open on this computer. Empty for a game without a name. A player who has signed out stays the owner until another
-    /// game opens.
-    /// </summary>
-    public string Owner
-    {
-        get => Preferences.GetString(OwnerKey);
-        set => Preferences.SetString(OwnerKey, value);
-    }
-
-    /// <summary>
-    /// Keeps the <see cref="Owner"/>'s save on this computer while other players' games are open here. The game server may lose its copy, or may not have the
-    /// latest changes.
-    /// </summary>
-    public void SetAside(SaveUserData save)
-    {
-        var versions = ReadAside();
-        // Replaces the last version if this one continues it.
-        bool isContinued = versions.Count > 0 && save.UpdateMoments().HasAllOf(versions[^1].Save.UpdateMoments());
-        var file = isContinued ? versions[^1].File : FileAside(versions.Count);
-        file.Write(Encode(save));
-        file.WriteBackup();
-    }
-
-    /// <summary>Returns the versions of the <see cref="Owner"/>'s save that were set aside, the latest one last.</summary>
-    public List<(SafeFile File, SaveUserData Save)> ReadAside()
-    {
-        List<(SafeFile, SaveUserData)> versions = [];
-        while (FileAside(versions.Count) is var file && file.Read(Decode).Value is { } save)
-            versions.Add((file, save));
-        return versions;
-    }
-
-    /// <summary>
-    /// This computer's game without a name in the guest book. Null if there is none, or if nobody has signed in since it began.
-    /// </summary>
-    public NamelessGame? NamelessGame
-    {
-        get => ProtectedStore.Get(NamelessGameKey + RemoteHost)?.Split(' ') is [var tag, var token] ? new(tag, token) : null;
-        set
-        {
-            if (value == null)
-                ProtectedStore.Delete(NamelessGameKey + RemoteHost);
-            else
-                ProtectedStore.Set(NamelessGameKey + RemoteHost, $"{value.Tag} {value.Token}");
-        }
-    }
-
-    /// <summary>The <see cref="NamelessGame"/> while another game is open here.</summary>
-    public NamelessGame? WaitingGame => NamelessGame is { } game && game.Tag != GetUserTag() ? game : null;
-
-    /// <summary>Deletes the save, and all secrets and preferences. A game of somebody else that waits on this computer stays.</summary>
+    /// <summary>Deletes the save, and all secrets and preferences.</summary>
     public void DeleteSave()
     {
-        var waiting = WaitingGame;
-        ReadAside().ForEach(static version => version.File.Delete());
         CachedUserProgress = null;
         file.Delete();
         ClearKeyChain();
         Preferences.DeleteAll();
-        NamelessGame = waiting;
     }
 
     /// <summary>Deletes all secrets, including the one by which game servers recognise this computer.</summary>
@@ -157,31 +100,14 @@ public sealed class LocalStorage
     /// Whether the game may tell the game server who the player is in the social network. The operator of a server on another computer could use that
     /// to sign in elsewhere as the player. So such a server is told only if the player has signed in while playing on it.
     /// </summary>
-    public bool MayShareIdentity(string userId) => RemoteHost == "" || LastSignIn == userId;
-
-    /// <summary>The identity with which somebody has last signed in while playing on the current game server. Null if nobody has.</summary>
-    public string? LastSignIn => ProtectedStore.Get(SignInKey + RemoteHost);
-
-    /// <summary>Whether the player has said, when they signed in with a new name, that the game on this computer is theirs. Null if they were not asked.</summary>
-    public bool? OwnsGame => bool.TryParse(Preferences.GetString(OwnsGameKey), out bool owns) ? owns : null;
+    public bool MayShareIdentity(string userId) => RemoteHost == "" || ProtectedStore.Get(SignInKey + RemoteHost) == userId;
 
     /// <summary>Records that the player has signed in to the social network while playing on the current game server.</summary>
-    /// <param name="ownsGame">See <see cref="OwnsGame"/>.</param>
-    public void RecordSignIn(string userId, bool? ownsGame)
-    {
-        ProtectedStore.Set(SignInKey + RemoteHost, userId);
-        Preferences.SetString(OwnsGameKey, $"{ownsGame}");
-    }
+    public void RecordSignIn(string userId) => ProtectedStore.Set(SignInKey + RemoteHost, userId);
 
     public string? GetUserTag() => Preferences.HasKey(UserTagKey) ? Preferences.GetString(UserTagKey) : null;
 
     public void SaveUserTag(string tag) => Preferences.SetString(UserTagKey, tag);
-
-    SafeFile FileAside(int number)
-    {
-        string owner = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Owner)));
-        return new(Path.Combine(App.Current.Settings.DataFolder, $"aside-{owner[..16]}-{number}.json"));
-    }
 
     static string RemoteHost => ResourceManager.GetGeneralSettings().RemoteHost;
 

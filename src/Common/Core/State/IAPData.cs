@@ -9,7 +9,4 @@ public sealed class IAPData : BaseData
 
     /// <summary>The store's IDs of all purchases whose goods the player has received.</summary>
     public List<string> transactions = [];
-
-    /// <summary>The latest purchases, which the game server may not know yet.</summary>
-    public List<StorePurchase> latest = [];
 }

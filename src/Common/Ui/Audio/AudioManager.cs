@@ -12,6 +12,9 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         MuteSoundKey = "Userconf.MuteSound",
         VibrateKey = "Userconf.EnableVibrate";
 
+    /// <summary>Keys of the preferences for music, sounds and vibration.</summary>
+    public static readonly string[] SwitchKeys = [MuteMusicKey, MuteSoundKey, VibrateKey];
+
     /// <summary>Volume of the music, which is quieter than the sounds.</summary>
     const float MusicVolume = .5f;
 

@@ -10,7 +10,6 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
         UserSelf = new("LostConnectionPopup.selfCodeError"),
         EmptyCode = new("LostConnectionPopup.emptyCode"),
         TooManySignIns = new("GuestBook.TooMany"),
-        ReStartGameHint = new("LostConnectionPopup.success", "Button.OK"),
         FailedToGetAd = new("FailedToGetAdPopup.WatchingFailed", Icon: "icons/ads"),
         WaitForIAPInitialized = new("LostConnectionPopup.IAPInitFailed", Icon: "icons/shop"),
         PurchaseFailed = new("LostConnectionPopup.PurchaseFailed", Icon: "icons/shop"),

@@ -25,16 +25,10 @@ public sealed class IapController : SceneSingleton<IapController>
     static readonly PerRun<string> promoted = new(() => "");
 
     /// <summary>
-    /// All purchases that the store has reported since the start of the game, and the latest ones of each account that the player has left, by transaction.
-    /// Kept because another save may replace the current one, and may not contain the purchased goods.
+    /// All purchases that the store has reported since the start of the game, by transaction. Kept because another save may replace the current one, and may not
+    /// contain the purchased goods.
     /// </summary>
     readonly Dictionary<string, StorePurchase> bought = [];
-
-    /// <summary>
-    /// Transactions whose goods are in another save, from which the player has switched away since the start of the game. The game server has that save
-    /// with the goods.
-    /// </summary>
-    readonly HashSet<string> deliveredElsewhere = [];
 
     /// <summary>
     /// Raised before the player gets the goods of a purchase, which may be some time after they paid. Listeners may change what the pack contains.
@@ -126,14 +120,6 @@ public sealed class IapController : SceneSingleton<IapController>
     protected override void Init()
     {
         Store.Purchased += DeliverPurchase;
-        GameServer.Instance.AccountSwitching += paid =>
-        {
-            deliveredElsewhere.UnionWith(paid);
-            // Gives the new save the latest purchases of the old one. The server's copy of the old save may lack these purchases, because the game was
-            // continued on another computer.
-            foreach (var purchase in StorageController.Part<IAPData>().latest)
-                bought.TryAdd(purchase.transaction, purchase);
-        };
         // After a switch to another save, gives the latest purchases again, because that save may be older than the purchases.
         GameController.Instance.SoftResetBegins += () =>
         {
@@ -175,9 +161,10 @@ public sealed class IapController : SceneSingleton<IapController>
             foreach (var purchase in purchases)
                 GiveOnce(purchase);
         });
+        if (!isSafe)
+            return;
         foreach (var purchase in purchases)
-            if (isSafe || deliveredElsewhere.Contains(purchase.transaction))
-                Store.Confirm(purchase.transaction);
+            Store.Confirm(purchase.transaction);
     }
 
     void GiveOnce(StorePurchase purchase)
@@ -185,12 +172,7 @@ public sealed class IapController : SceneSingleton<IapController>
         var (data, transaction) = (StorageController.Part<IAPData>(), purchase.transaction);
         if (data.transactions.Contains(transaction) || ProductOf(purchase) is not { } product)
             return;
-        if (deliveredElsewhere.Contains(transaction) && product.Type != ProductType.NonConsumable)
-            return;
         data.transactions.Add(transaction);
-        if (GameServer.Instance.IsServerUpToDate)
-            data.latest.Clear();
-        data.latest.Add(purchase);
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, UIGameWindow.IsMachineOpen);
         AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD) { Id = transaction });
         var pack = product.Pack;

@@ -51,9 +51,6 @@ public class UIGuestBookPopup : UIPopupWindow
     readonly KitButton sign = new(ButtonColour.Green, "GuestBook.Sign", 400),
         logOut = new(ButtonColour.Red, "GuestBook.LogOut", 400);
 
-    /// <summary>Opens the game that was played on this computer without a name, before somebody signed in.</summary>
-    readonly KitSmallButton playOn = new(ButtonColour.Blue, "GuestBook.PlayOn", 560);
-
     readonly Row present = new(12);
     readonly Caption text = PopupPanel.Paragraph();
 
@@ -81,7 +78,7 @@ public class UIGuestBookPopup : UIPopupWindow
             new PopupPanel("GuestBook.Title")
             {
                 Gap = 26,
-                Children = [new Image("social/guest-book") { Children = [name, word, paw, quill] }, text, nameField, magic, present, sign, playOn, logOut],
+                Children = [new Image("social/guest-book") { Children = [name, word, paw, quill] }, text, nameField, magic, present, sign, logOut],
             }
         );
         nameField.Changed += _ => ShowTyped();
@@ -91,11 +88,6 @@ public class UIGuestBookPopup : UIPopupWindow
         // Signing in continues even if the player closes the window.
         sign.Clicked += () => InvokeHelper.Invoke(SignIn());
         logOut.Clicked += AskToLogOut;
-        playOn.Clicked += () =>
-        {
-            CloseWindow();
-            GameServer.Instance.ContinueWithoutName();
-        };
     }
 
     void ClickSign()
@@ -111,21 +103,15 @@ public class UIGuestBookPopup : UIPopupWindow
             TitleText = Language.Get("accsettings.logout.title"),
             TemplateType = 1,
             ButtonAcceptText = Language.Get("GuestBook.LogOut"),
-            DescriptionText = Language.Get(ResourceManager.GetGeneralSettings().IsServerShared ? "accsettings.logout.desc" : "accsettings.logout.descHere"),
+            DescriptionText = Language.Get("accsettings.logout.desc", GameServer.SignedInUser!.Name),
         };
-        UIAlertWindowPopup.Ask(question, answer =>
+        UIAlertWindowPopup.Ask(question, static answer =>
         {
-            if (answer.CallbackType == PopupCallbackType.Accepted)
-                LogOut();
+            if (answer.CallbackType != PopupCallbackType.Accepted)
+                return;
+            AnalyticsController.Track(new DisconnectFacebook());
+            GameServer.ChangePlayer(null);
         });
-    }
-
-    void LogOut()
-    {
-        Network.LogOut();
-        AnalyticsController.Track(new DisconnectFacebook());
-        ShowPage();
-        FocusName();
     }
 
     void FocusName()
@@ -143,7 +129,6 @@ public class UIGuestBookPopup : UIPopupWindow
         bool isSignedOut = guest == null;
         nameField.Active = magic.Active = sign.Active = quill.Active = isSignedOut;
         logOut.Active = paw.Active = !isSignedOut;
-        playOn.Active = isSignedOut && LocalStorage.Instance.WaitingGame != null;
         present.Active = isSignedOut && PresentCoins > 0 && !StorageController.Progress.EverLoginToFacebook;
         present.Opacity = 1;
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
@@ -159,9 +144,8 @@ public class UIGuestBookPopup : UIPopupWindow
             ShowTyped();
         else
             (name.Text, word.Text) = (guest!.Name, "");
-        // The player has signed in, but has yet to choose between the game of this account and the one on this computer, or the server has not told yet
-        // which game belongs to the account.
-        if (!isSignedOut && (GameServer.Instance.IsChoosingAccount || (isShared && !GameServer.Instance.IsOnline)))
+        // The server has not told yet whether it has a game of the player.
+        if (!isSignedOut && isShared && !GameServer.Instance.IsOnline)
             text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
     }
 
@@ -184,84 +168,107 @@ public class UIGuestBookPopup : UIPopupWindow
         Network.FindAccount(nameField.Text, wordField.Text, user => guest = user);
         yield return Wait.Until(() => guest != null);
 
-        // Nothing is stored yet, because a mistyped word would lead to a different identity. So players unknown to the server must first confirm that they are
-        // new.
-        var wait = UIMainController.Open<UIWaitBackground>();
-        var asking = GameServer.Instance.AskWhetherKnown(guest!);
-        yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
-        wait.CloseWindow();
-        bool? isKnown = asking.Result?.known,
-            ownsGame = null,
-            isSure = isKnown == false ? null : true;
-        // Without an answer, players cannot get their own game. So they must not sign in on a computer with somebody else's, which would get whatever they win.
-        var storage = LocalStorage.Instance;
-        bool hasOwnGame = storage.Owner == guest!.Id,
-            isFirst = storage.LastSignIn == null && !SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
-        if (isKnown == null && !isFirst && !hasOwnGame)
+        // Nothing is stored until it is clear which game the guest continues with.
+        string? folder = PlayerFolders.Find(guest);
+        bool isKnown = folder != null;
+        bool? takesOpenGame = isKnown ? folder == App.Current.Settings.Player : null;
+        if (!isKnown)
+            yield return Wait.For(InvokeHelper.Instance.Run(ChooseGame(guest!, (choice, known) => (takesOpenGame, isKnown) = (choice, known))));
+        AnalyticsController.Track(new ConnectToFacebook(9, takesOpenGame != null, refer));
+        if (takesOpenGame == null)
         {
-            isSure = false;
-            if (asking.Answer is { gameErrorMessage: not "" })
-                UILostConnectionPopup.Tell(PopupMessage.TooManySignIns);
-            else
-                UILostConnectionPopup.OfferRetry(ClickSign);
-        }
-        if (isSure == null)
-        {
-            AskWhetherNew(guest!, (sure, owns) => (isSure, ownsGame) = (sure, owns));
-            // Also continues if another question replaces this one, because no answer comes then.
-            yield return Wait.Until(() => isSure != null || !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
-        }
-        if (isSure != true)
-        {
-            AnalyticsController.Track(new ConnectToFacebook(9, false, refer));
             isSigning = false;
             ShowTyped();
             if (IsWindowVisible())
                 wordField.Focus();
             yield break;
         }
-        GameServer.SignIn(guest!, ownsGame);
-        AnalyticsController.Track(new ConnectToFacebook(9, true, refer));
-        // Records the present for signing in, in the same frame as the identity. Players who may continue with another game get it there, unless that game has
-        // received it before.
-        var reward = isKnown == true || ownsGame == false ? null : RecordPresent();
+        if (takesOpenGame == false)
+        {
+            yield return Wait.For(InvokeHelper.Instance.Run(StampPage(null, PawSeconds)));
+            GameServer.ChangePlayer(guest);
+            yield break;
+        }
+        GameServer.SignIn(guest!);
+        // Records the present for signing in, in the same frame as the identity. Players who are known get none here, because they may have received it before.
+        var reward = isKnown ? null : RecordPresent();
         // The row keeps its place, so that the window does not change its size while the player looks at it.
         present.Opacity = reward != null ? 1 : 0;
-        if (isKnown == true)
+        if (isKnown)
             UIInformationWindowPopup.Tell("GuestBook.WelcomeBack", guest!.Name);
-        yield return Wait.For(
-            GameServer.Instance.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeSeconds : PawSeconds)))
-        );
+        yield return Wait.For(GameServer.Instance.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown ? WelcomeSeconds : PawSeconds))));
         isSigning = false;
         CloseWindow();
-        // Until the server can be reached, the player sees the game that was open here before.
-        if (!hasOwnGame && !GameServer.Instance.IsOnline && !GameServer.Instance.IsChoosingAccount && ResourceManager.GetGeneralSettings().IsServerShared)
+        if (!GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
             UIInformationWindowPopup.Tell("GuestBook.Offline");
     }
 
-    // The answer is whether the guest wants to sign, and whether the game on this computer is theirs. Null if nobody has played it.
-    static void AskWhetherNew(SocialUser guest, Action<bool, bool?> answer)
+    /// <summary>Finds out which game a guest without a folder on this computer continues with.</summary>
+    /// <param name="choose">
+    /// Receives whether the guest takes the game that is open, and whether the server knows them. If they do not take it, their own game opens, which may be a new
+    /// one. Not called if the guest does not sign in.
+    /// </param>
+    IEnumerator<Wait> ChooseGame(SocialUser guest, Action<bool, bool> choose)
     {
-        string owner = GameServer.Instance.OtherName;
-        bool isOthers = owner != "" && !owner.Equals(guest.Name, StringComparison.OrdinalIgnoreCase),
-            mayBeOwn = !isOthers && SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
-        var question = new AlertPopupParameters
+        var save = StorageController.Instance.data;
+        bool isPlayed = SavesConflictResolver.WouldBeMissed(save);
+        var wait = UIMainController.Open<UIWaitBackground>();
+        var asking = GameServer.Instance.AskWhetherKnown(guest);
+        yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
+        wait.CloseWindow();
+        if (asking.Result is not { } answer)
         {
-            TitleText = Language.Get("GuestBook.New"),
-            DescriptionText = Language.Get(mayBeOwn ? "GuestBook.NewTextPlayed" : "GuestBook.NewText", guest.Name, StorageController.Progress.HighestLevel),
-            ButtonAcceptText = Language.Get(mayBeOwn ? "GuestBook.OwnGame" : "GuestBook.Sign"),
-            ButtonDeniedText = Language.Get(mayBeOwn ? "GuestBook.NewGame" : "GuestBook.Back"),
-        };
-        UIAlertWindowPopup.Ask(question, said =>
+            // The guest may have a game of their own, which only the server knows.
+            if (!isPlayed)
+                choose(true, false);
+            else if (asking.Answer is { gameErrorMessage: not "" })
+                UILostConnectionPopup.Tell(PopupMessage.TooManySignIns);
+            else
+                UILostConnectionPopup.OfferRetry(ClickSign);
+        }
+        else if (!answer.known)
         {
-            bool isAccepted = said.CallbackType == PopupCallbackType.Accepted;
-            answer(
-                isAccepted || (mayBeOwn && said.CallbackType == PopupCallbackType.Denied),
-                isOthers ? false
-                    : mayBeOwn ? isAccepted
-                    : null
-            );
-        });
+            // Guests must confirm that they are new, because a mistyped word leads to another identity.
+            var question = new AlertPopupParameters
+            {
+                TitleText = Language.Get("GuestBook.New"),
+                DescriptionText = Language.Get(isPlayed ? "GuestBook.NewTextPlayed" : "GuestBook.NewText", guest.Name, save.progressData.HighestLevel),
+                ButtonAcceptText = Language.Get(isPlayed ? "GuestBook.OwnGame" : "GuestBook.Sign"),
+                ButtonDeniedText = Language.Get(isPlayed ? "GuestBook.NewGame" : "GuestBook.Back"),
+            };
+            UIAlertWindowPopup.Ask(question, said =>
+            {
+                if (said.CallbackType == PopupCallbackType.Accepted)
+                    choose(true, false);
+                else if (isPlayed && said.CallbackType == PopupCallbackType.Denied)
+                    choose(false, false);
+            });
+            yield return Wait.Until(static () => !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
+        }
+        else if (!isPlayed || answer.usertag == AppUtils.GetUserTag())
+            choose(true, true);
+        else if (answer.game?.state is not { } own)
+            choose(false, true);
+        else
+        {
+            ResolveResult? choice = null;
+            UISavesResolver.Ask(own, "SavesResolver.OtherDescription", now: true, said => choice = said, guest.Name);
+            yield return Wait.Until(static () => !UIMainController.Window<UISavesResolver>().IsWindowVisible());
+            if (choice == ResolveResult.GetServerSaves)
+                choose(false, true);
+            if (choice != ResolveResult.KeepLocalSaves)
+                yield break;
+            var taking = GameServer.TakeIdentity(guest);
+            yield return Wait.For(taking);
+            if (taking.Answer!.Status != GameServerResponseStatus.Ok)
+            {
+                UILostConnectionPopup.OfferRetry(ClickSign);
+                yield break;
+            }
+            // The guest's other computers then continue with this game, too, without a question.
+            save.TakePlaceOf(own, isChosen: true);
+            choose(true, true);
+        }
     }
 
     IEnumerator<Wait> StampPage(PendingReward? reward, float shown)
