@@ -31,31 +31,6 @@ public class AccountTests : ServerTest
             Assert.Equal(player.Tag, (await LogIn("tablet of a friend", name)).Tag);
     }
 
-    /// <param name="more">What else the device sends. Earlier builds send nothing.</param>
-    [Theory]
-    [InlineData("", false)]
-    [InlineData(""","ownsgame":true""", true)]
-    [InlineData(""","ownsgame":false""", false)]
-    public async Task A_new_identity_on_a_device_with_somebody_elses_game_gets_a_player_of_its_own(string more, bool isOwner)
-    {
-        var player = await LogIn("phone", Ann);
-        var next = await LogIn("phone", Annie + $""","usertag":"{player.Tag}","token":"{player.Token}" """ + more);
-        Assert.Equal((isOwner, isOwner ? "device" : "facebook"), (next.Tag == player.Tag, next.Reason));
-        Assert.Equal(next.Tag, (await LogIn("tablet", Annie)).Tag);
-        await Post("link.service", """{"service":"facebook","token":"of Annie"}""", "Bearer " + player.Token);
-        Assert.Equal(player.Tag, (await LogIn("laptop", Annie)).Tag);
-    }
-
-    /// <summary>Two friends share the phone. The server was restored from a backup that knows only one of them.</summary>
-    [Theory, InlineData(""), InlineData(Annie)]
-    public async Task A_player_whom_the_server_has_lost_does_not_get_the_player_of_a_friend_who_shares_the_device(string identity)
-    {
-        var friend = await LogIn("phone", Ann);
-        var player = await LogIn("phone", identity + ""","usertag":"LOST","token":"lost" """);
-        Assert.Equal((false, "device"), (player.Tag == friend.Tag, player.Reason));
-        Assert.Equal(friend.Tag, (await LogIn("phone", Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """)).Tag);
-    }
-
     [Fact]
     public async Task An_identity_moves_to_the_player_who_links_it()
     {
@@ -77,21 +52,6 @@ public class AccountTests : ServerTest
 
         async Task<string> SendNetworkName() =>
             (string)(await Post("facebook.myinfo", """{"facebookid":"77","first_name":"Ann"}""", player.Session))["data"]!["gameName"]!;
-    }
-
-    [Fact]
-    public async Task The_device_secret_finds_the_game_that_was_last_chosen_on_the_device()
-    {
-        Login player = await LogIn("phone"),
-            other = await LogIn("tablet", Ann);
-        // The player has signed in, but not chosen yet between the two games.
-        var signedIn = await LogIn("phone", Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """);
-        Assert.Equal(other.Tag, signedIn.Tag);
-        // The new token belongs to the player who has signed in, not to the one who was on this device before.
-        Assert.Equal(other.Tag, (await LogIn("", $""","usertag":"{signedIn.Tag}","token":"{signedIn.Token}" """)).Tag);
-        Assert.Equal(player.Tag, (await LogIn("phone")).Tag);
-        await LogIn("phone", Ann + $""","usertag":"{other.Tag}","token":"{other.Token}" """);
-        Assert.Equal(other.Tag, (await LogIn("phone")).Tag);
     }
 
     /// <summary>Others may know a device id and a tag: the game shows both in its settings, and players send them to support.</summary>

@@ -200,9 +200,8 @@ public sealed class GameServerTests : OnlineGameTest
         address = right;
         UseServer();
         game.Step(1).Tap("Accept");
-        game.WaitFor(() => !File.Exists(Path.Combine(Data, "data.json")));
-        game.Step(60).Tap("Accept").Step();
-        Assert.True(game.App.HasQuit);
+        while (game.App.Next == null)
+            game.App.Step();
         Assert.Equal(0, CoinsOnServer(player));
         game.Dispose();
         Assert.Empty(Directory.GetFiles(Data, "data.json*"));
@@ -211,7 +210,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_game_quits_after_data_removal_even_if_the_window_was_closed_meanwhile()
+    public void A_new_game_begins_after_data_removal_even_if_the_window_was_closed_meanwhile()
     {
         var connection = new SlowRemovalConnection();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
@@ -220,11 +219,8 @@ public sealed class GameServerTests : OnlineGameTest
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove").Press(Key.Escape).Step(1);
         connection.MayRemove.SetResult();
-        game.WaitFor(() => !File.Exists(Path.Combine(Data, "data.json")));
-        // Another message replaces the one that tells the player to restart.
-        UILostConnectionPopup.Tell(PopupMessage.PurchaseFailed);
-        game.Step(1).Tap("Accept").Step();
-        Assert.True(game.App.HasQuit);
+        var before = game.App;
+        game.WaitFor(() => game.App != before);
         Assert.Equal(0, CoinsOnServer(player));
     }
 

@@ -261,7 +261,7 @@ public sealed class HouseholdTests : WinsTest
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
-                game.Tap(GuestBookTests.FindAnswer(game, ownsGame: FindOwner(Wins()) == person));
+                game.Tap(GuestBookTests.FindAnswer(game, keepsOpenGame: FindOwner(Wins()) == person));
             else if (game.Window("LostConnection")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             else if (game.Window("SavesResolverWindow")?.IsWindowCompletelyOpen() == true)

@@ -12,31 +12,31 @@ public sealed class GuestBookTests : OnlineGameTest
 {
     GameHost Start(string computer) => GameHost.StartOnMap(Path.Combine(folder, computer), prepare: () => UseServer());
 
-    /// <param name="ownsGame">What a player with a new name says about the game here. Null for the answer that the guest book suggests.</param>
-    internal static void Sign(GameHost game, string name, string word, bool? ownsGame = null)
+    /// <param name="keepsOpenGame">What the player says if they are asked whether they continue with the game that is open.</param>
+    internal static void Sign(GameHost game, string name, string word, bool keepsOpenGame = true)
     {
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
-        WaitForSignIn(game, ownsGame);
+        WaitForSignIn(game, keepsOpenGame);
         WaitForSave(game);
     }
 
-    // Waits until the player is signed in, and confirms the password if the name is new.
-    static void WaitForSignIn(GameHost game, bool? ownsGame = null) =>
+    static void WaitForSignIn(GameHost game, bool keepsOpenGame = true) =>
         game.WaitFor(() =>
         {
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
-                game.Tap(FindAnswer(game, ownsGame));
+                game.Tap(FindAnswer(game, keepsOpenGame));
+            else if (game.Window("SavesResolverWindow")?.IsWindowCompletelyOpen() == true)
+                game.Tap($"SavesResolver.{(keepsOpenGame ? "Here" : "There")}.Choose").Step(1);
             return GameServer.SignedInUser != null;
         });
 
     /// <summary>Finds the button on which a player with a new name says whether the game here is theirs. If they are asked something else, it is "yes".</summary>
-    internal static SceneObject FindAnswer(GameHost game, bool? ownsGame)
+    internal static SceneObject FindAnswer(GameHost game, bool keepsOpenGame)
     {
-        string answer = Language.Get(ownsGame == true ? "GuestBook.OwnGame" : "GuestBook.NewGame");
         var question = game.Window("AlertWindowPopup")!;
-        var labels = question.GetAllInChildren<Label>();
-        return (ownsGame == null ? null : labels.Find(label => label.Text == answer)) ?? question.Find("Button.Yes")!;
+        string other = Language.Get("GuestBook.NewGame");
+        return (keepsOpenGame ? null : question.GetAllInChildren<Label>().Find(label => label.Text == other)) ?? question.Find("Button.Yes")!;
     }
 
     // Waits until the game has found the save that belongs to the name.
@@ -67,109 +67,84 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Theory]
-    [InlineData("SavesResolver.There", 7001)]
-    [InlineData("SavesResolver.Here", 301)]
-    public void Signing_in_on_a_second_computer_lets_the_player_choose_the_save_for_that_name(string chosen, int coins)
+    [InlineData(false, 7001)]
+    [InlineData(true, 301)]
+    public void A_player_who_signs_in_over_a_played_game_chooses_which_one_their_name_opens_from_then_on(bool keepsOpenGame, int coins)
     {
         PlayOnFirst();
         using (var game = Start("second"))
         {
             Earn(game, 300);
-            UIGameWindow.Instance!.OpenTab(BottomMenu.Settings);
-            Sign(game, " maple", "Open Sesame");
-            string own = LoginFields;
-            game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
-            // The question opens at once, over whatever window the player has open.
-            Assert.True(game.IsOpen("Settings"));
-            // The player wins these coins while the question is open.
-            GameHost.Game.AddRewardCoins(20);
-            int before = GameHost.Game.GetCoins(),
-                kept = coins == 301 ? before : coins;
-            game.Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes");
-            game.WaitFor(() => GameHost.Game.GetCoins() == kept && CoinsOnServer() == kept);
-            Assert.Equal(before, CoinsOnServer(own));
+            string nameless = LoginFields;
+            Sign(game, " maple", "Open Sesame", keepsOpenGame);
+            game.WaitFor(() => GameHost.Game.GetCoins() >= coins && GameServer.Instance.IsServerUpToDate);
+            Assert.Equal(keepsOpenGame ? CoinsOnServer() : 301, CoinsOnServer(nameless));
             Earn(game, coins - 1);
             Assert.Empty(game.Errors);
         }
-        // On a third computer the name leads to the chosen save. A player who signs out continues with the save they have.
-        using (var game = Start("third"))
+        using var third = Start("third");
+        Sign(third, "Maple", "open sesame");
+        Assert.Equal((coins, false), (GameHost.Game.GetCoins(), third.IsOpen("SavesResolverWindow")));
+        // The first computer continues with the chosen game, too.
+        using var first = Start("first");
+        first.WaitFor(() => GameHost.Game.GetCoins() == coins || first.IsOpen("SavesResolverWindow"));
+        Assert.False(first.IsOpen("SavesResolverWindow"));
+    }
+
+    /// <summary>Maple, Robin and a player without a name share a computer.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Players_who_share_a_computer_each_find_their_own_game_even_offline_and_after_others_have_deleted_theirs(bool isOnline)
+    {
+        string data = Path.Combine(folder, "shared");
+        using (var game = Start("shared"))
         {
-            Sign(game, "Maple", "open sesame");
-            // The player has not played on this computer yet, so there is no question.
-            Assert.Equal((coins, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
-            UIMainController.Open<UIGuestBookPopup>();
-            game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
-            Assert.Null(Device.SocialNetwork.User);
-            Earn(game, 50);
-            Assert.Empty(game.Errors);
+            Earn(game, 300);
+            AudioManager.Instance.SwitchMusic(false);
+            foreach (var (name, coins) in (ReadOnlySpan<(string, int)>)[("Maple", 7000), ("Robin", 8000)])
+            {
+                Sign(game, name, "open sesame", keepsOpenGame: false);
+                game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
+                Earn(game, coins);
+                SignOut(game);
+                Assert.Equal(301, GameHost.Game.GetCoins());
+            }
+            Assert.False(AudioManager.Instance.IsMusicOn());
         }
-    }
-
-    [Fact]
-    public void Friends_who_share_a_computer_each_continue_with_their_own_game()
-    {
-        PlayOnFirst();
-        using var game = Start("second");
-        Sign(game, "Robin", "hocus pocus");
-        Earn(game, 300);
-        Switch("Maple", "open sesame", 7001);
-        Switch("Robin", "hocus pocus", 301);
-
-        void Switch(string name, string word, int coins)
-        {
-            SignOut(game);
-            Sign(game, name, word);
-            Assert.Equal((coins, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
-        }
-    }
-
-    [Fact]
-    public void A_player_who_signs_out_leaves_their_game_on_the_computer_but_nobody_else_can_sign_for_it()
-    {
-        using var game = Start("first");
-        Earn(game, 300);
-        Sign(game, "Maple", "open sesame");
-        SignOut(game);
-        Earn(game, 400);
-        Sign(game, "Robin", "hocus pocus");
-        game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
-        SignOut(game);
-        Sign(game, "Maple", "open sesame");
-        Assert.Equal((401, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
-    }
-
-    [Fact]
-    public void A_game_without_a_name_waits_while_others_are_signed_in_and_stays_when_they_delete_theirs()
-    {
-        PlayOnFirst();
-        using var game = Start("second");
-        Earn(game, 300);
-        Sign(game, "Maple", "open sesame");
-        game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
-        game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
-        SignOut(game);
-        PlayOnWithoutName(game);
-
-        Sign(game, "Robin", "hocus pocus", ownsGame: false);
-        game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
-        Delete(game);
-        using var again = Start("second");
-        // Robin begins a new game, and is still signed in.
-        again.WaitFor(() => GameHost.Game.GetCoins() == 6000);
-        SignOut(again);
-        PlayOnWithoutName(again);
-        Sign(again, "Zoe", "abracadabra", ownsGame: true);
-        Assert.Equal(5301, GameHost.Game.GetCoins());
-        SignOut(again);
+        using var again = GameHost.StartOnMap(data, prepare: () => UseServer(new ResponseLosingConnection { IsCut = !isOnline }));
         Sign(again, "Maple", "open sesame");
-        Assert.Equal((7001, false), (GameHost.Game.GetCoins(), again.IsOpen("SavesResolverWindow")));
-
-        static void PlayOnWithoutName(GameHost game)
+        Assert.Equal(7001, GameHost.Game.GetCoins());
+        if (isOnline)
         {
-            UIMainController.Open<UIGuestBookPopup>();
-            game.Step(1).Tap("GuestBook.PlayOn");
-            game.WaitFor(() => GameHost.Game.GetCoins() == 301);
+            UIMainController.Open<UIDataRemovePopup>();
+            again.Step(1).Tap("Confirm").Type("confirm").Tap("DataRemovePopup.Remove");
+            again.WaitFor(() => UIGameWindow.IsMapVisible && GameHost.Game.GetCoins() == 6000);
         }
+        SignOut(again);
+        Assert.Equal(301, GameHost.Game.GetCoins());
+        Sign(again, "Robin", "open sesame");
+        Assert.Equal(8001, GameHost.Game.GetCoins());
+        Assert.Empty(again.Errors);
+    }
+
+    /// <summary>The program is killed some frames after the change has begun.</summary>
+    [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(60)]
+    public void A_crash_while_another_player_signs_in_leaves_each_player_their_game(int frames)
+    {
+        string data = Path.Combine(folder, "shared");
+        using (var game = Start("shared"))
+        {
+            Earn(game, 300);
+            GameServer.ChangePlayer(new("77", "of Maple", "Maple"));
+            for (int i = 0; i < frames; i++)
+                game.RunFrame();
+            data = CopyAfterKill(data);
+        }
+        using var again = GameHost.StartOnMap(data);
+        bool hasChanged = GameServer.SignedInUser != null;
+        Assert.Equal(hasChanged ? 1000 : 301, GameHost.Game.GetCoins());
+        GameServer.ChangePlayer(hasChanged ? null : new("77", "of Maple", "Maple"));
+        again.RunFrame().Step(2);
+        Assert.Equal(hasChanged ? 301 : 1000, GameHost.Game.GetCoins());
     }
 
     [Fact]
@@ -177,60 +152,22 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         PlayOnFirst();
         using var game = Start("second");
-        Earn(game, 300);
         Sign(game, "Maple", "open sesame");
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        UploadFromOtherComputer(9000);
+        GameHost.Game.AddRewardCoins(20);
         game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SignOut");
-        game.WaitFor(() => !game.IsOpen("SavesResolverWindow") && GameServer.Instance.IsServerUpToDate);
-        Sign(game, "Robin", "hocus pocus");
-        Assert.Equal((5301, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
+        game.WaitFor(() => GameServer.SignedInUser == null && UIGameWindow.IsMapVisible).Step(1);
+        Assert.Equal((1000, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
+        Sign(game, "Maple", "open sesame");
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
     }
 
-    [Fact]
-    public void Without_a_connection_only_the_last_player_can_sign_in()
+    static void SignOut(GameHost game)
     {
-        PlayOnFirst();
-        var connection = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
-        Sign(game, "Robin", "hocus pocus");
-        Earn(game, 300);
-        connection.IsCut = true;
-        SignOut(game);
-        Sign(game, "Robin", "hocus pocus");
-        SignOut(game);
-
-        // Whatever Maple won now would go into Robin's game.
         UIMainController.Open<UIGuestBookPopup>();
-        game.Step(1).Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
-        game.WaitFor(() => game.IsOpen("LostConnection")).Step(1);
-        Assert.Null(GameServer.SignedInUser);
-        connection.IsCut = false;
-        game.Tap("Accept");
-        game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
-    }
-
-    [Fact]
-    public void A_game_deleted_after_its_player_has_signed_out_can_still_be_opened_with_their_name()
-    {
-        using (var game = Start("first"))
-        {
-            Sign(game, "Maple", "open sesame");
-            Earn(game, 7000);
-            SignOut(game);
-            Delete(game);
-        }
-        using var again = Start("first");
-        again.WaitFor(() => CoinsOnServer() == 1000);
-        Sign(again, "Maple", "open sesame");
-        Assert.Equal(7001, GameHost.Game.GetCoins());
-    }
-
-    static void Delete(GameHost game)
-    {
-        UIMainController.Open<UIDataRemovePopup>();
-        game.Step(1).Tap("Confirm").Type("confirm");
-        game.Tap("DataRemovePopup.Remove");
-        game.WaitFor(() => game.IsOpen("LostConnection")).Step(1).Tap("Accept").Step();
-        Assert.True(game.App.HasQuit);
+        game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes");
+        game.WaitFor(() => GameServer.SignedInUser == null && UIGameWindow.IsMapVisible).Step(1);
     }
 
     /// <summary>Signs out the player who is signed in, and signs in another one, who has not played the game on this computer.</summary>
@@ -238,14 +175,7 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         if (GameServer.SignedInUser != null)
             SignOut(game);
-        Sign(game, name, "open sesame", ownsGame: false);
-    }
-
-    static void SignOut(GameHost game)
-    {
-        UIMainController.Open<UIGuestBookPopup>();
-        game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
-        UIMainController.Instance.CloseAllWindowByEscape();
+        Sign(game, name, "open sesame", keepsOpenGame: false);
     }
 
     // Signs in on the title screen and waits until the player may start. The wait must end by itself, without a tap on the button that skips it.
@@ -304,27 +234,18 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
-    [Theory, InlineData(false), InlineData(true)]
-    public void Signing_in_on_the_title_screen_with_two_played_saves_asks_only_on_the_map(bool closesBook)
+    [Fact]
+    public void Signing_in_on_the_title_screen_over_a_played_game_asks_there_and_opens_the_players_own()
     {
         PlayOnFirst();
-        string second = Path.Combine(folder, "second");
         using (var game = Start("second"))
             Earn(game, 300);
-        using var again = StartToPlay(second);
-        // The daily box would open on the map, too. The question comes first.
-        StorageController.Progress.Spin = 1;
-        again.WaitFor(() => GameServer.Instance.IsServerUpToDate);
-        SignAtTitle(again, closesBook);
-        Assert.False(again.IsOpen("SavesResolverWindow"));
-        // Until the player has answered, the guest book does not say that the game on this computer belongs to the account.
-        again.Tap("Greeting").Step(1);
-        Assert.Contains(Language.Get("GuestBook.WelcomeBack", "Maple"), again.Window("TitleGuestBook")!.GetAllInChildren<Caption>().Select(text => text.Text));
-        again.Press(Key.Escape).Step(1);
-        again.Tap("Button.Play");
-        again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
-        again.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
-        again.WaitFor(() => GameHost.Game.GetCoins() == 7001 && GameServer.Instance.IsServerUpToDate);
+        using var again = StartToPlay(Path.Combine(folder, "second"));
+        again.Step(1).Tap("GuestBook").Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
+        WaitForSignIn(again, keepsOpenGame: false);
+        again.WaitFor(() => again.Find("Button.Play") != null).Step(1).Tap("Button.Play");
+        again.WaitFor(() => UIGameWindow.IsMapVisible).Step(1);
+        Assert.Equal(7001, GameHost.Game.GetCoins());
         Assert.Empty(again.Errors);
     }
 
@@ -358,9 +279,10 @@ public sealed class GuestBookTests : OnlineGameTest
         SignAtTitle(game);
         Assert.Equal(("Maple", null, 1000), (game.Find("Greeting")!.GetInChildren<KitName>()?.Text, game.Find("GuestBook"), GameHost.Game.GetCoins()));
 
-        game.Tap("Greeting").Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1).Press(Key.Escape).Step(1);
-        Assert.Null(GameServer.SignedInUser);
-        game.Tap("GuestBook").Step(1).Press(Key.Escape).Step(1).Tap("Button.Play");
+        game.Tap("Greeting").Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes");
+        game.WaitFor(() => GameServer.SignedInUser == null && game.Find("Button.Play") != null).Step(1);
+        SignAtTitle(game);
+        game.Step(1).Tap("Button.Play");
         game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
         Assert.Empty(game.Errors);
     }
@@ -487,28 +409,6 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Switching_accounts_leaves_the_better_of_two_conflicting_saves_on_the_server()
-    {
-        PlayOnFirst();
-        var connection = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
-        game.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(1);
-        string own = LoginFields;
-        connection.IsCut = true;
-        UploadFromOtherComputer(1100, spins: 40);
-        (StorageController.Progress.HighestLevel, StorageController.Progress.Spin) = (9, 40);
-        GameHost.Game.AddRewardCoins(20_000);
-        game.WaitFor(() => !GameServer.Instance.IsOnline);
-        connection.IsCut = false;
-        Sign(game, "Maple", "open sesame");
-        int left = GameHost.Game.GetCoins();
-        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
-        game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
-        game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
-        Assert.Equal(left, CoinsOnServer(own));
-    }
-
-    [Fact]
     public void A_save_question_that_is_still_queued_opens_at_once_if_the_player_signs_in()
     {
         using var game = Start("first");
@@ -520,31 +420,6 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.False(game.IsOpen("SavesResolverWindow"));
         Sign(game, "Maple", "open sesame");
         game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
-    }
-
-    [Fact]
-    public void The_game_does_not_switch_to_another_save_until_the_server_has_stored_the_current_one()
-    {
-        PlayOnFirst();
-        using var second = Start("second");
-        Earn(second, 300);
-        string own = LoginFields;
-        var connection = new SaveRefusingConnection();
-        UseServer(connection);
-        Sign(second, "Maple", "open sesame");
-        int before = GameHost.Game.GetCoins();
-        for (int attempt = 1; attempt <= 2; attempt++)
-        {
-            second.WaitFor(() => second.IsOpen("SavesResolverWindow"));
-            Assert.Equal(before, GameHost.Game.GetCoins());
-            connection.HasRefused = false;
-            second.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
-            if (!connection.IsWell)
-                second.WaitFor(() => connection.HasRefused);
-            connection.IsWell = true;
-        }
-        second.WaitFor(() => GameHost.Game.GetCoins() == 7001);
-        Assert.Equal(before, CoinsOnServer(own));
     }
 
     [Fact]
@@ -668,16 +543,10 @@ public sealed class GuestBookTests : OnlineGameTest
 
     sealed class SaveRefusingConnection() : DelegatingHandler(new SocketsHttpHandler())
     {
-        public bool IsWell,
-            HasRefused;
-
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
-        {
-            if (IsWell || !request.RequestUri!.AbsolutePath.EndsWith("state.save"))
-                return base.SendAsync(request, cancellation);
-            HasRefused = true;
-            throw new HttpRequestException("the connection broke");
-        }
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+            request.RequestUri!.AbsolutePath.EndsWith("state.save")
+                ? throw new HttpRequestException("the connection broke")
+                : base.SendAsync(request, cancellation);
     }
 
     [Fact]

@@ -91,8 +91,9 @@ public sealed class PlayedMoments : IJsonOnDeserialized
     IEnumerable<KeyValuePair<string, int>> StretchesSince(PlayedMoments other)
     {
         var since = Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.Stretches.GetValueOrDefault(stretch.Key)).ToList();
-        // After many runs, the other history no longer lists the stretches that both saves continue. Only its Left then shows what it knows.
-        return since.Count < Stretches.Count ? since : StretchesMissingIn(other);
+        // After many runs, the other history no longer lists all stretches. If it has none in common with this one, only its latest ones count.
+        bool isCut = Math.Max(other.Stretches.Count, other.Left.Count) == MaxStretches;
+        return isCut && since.Count == Stretches.Count ? StretchesMissingIn(other) : since;
     }
 
     static string NewStretchName() => RandomNumberGenerator.GetHexString(12, lowercase: true);
