@@ -61,7 +61,8 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         try
         {
             journal.Value.Add(happened.Encode());
-            if (HasInstance && happened is not MilestoneReached)
+            // When the game ends, the save is unloaded from memory before the windows close.
+            if (HasInstance && StorageController.HasSave && happened is not MilestoneReached)
                 Milestone.ReportReached(Settings.milestones);
         }
         // A failure here must not disturb the code that reports the event.
