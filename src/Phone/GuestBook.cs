@@ -50,12 +50,6 @@ sealed class GuestBook : ISocialNetwork
         ProtectedStore.Set(NameKey, user.Name);
     }
 
-    public void LogOut()
-    {
-        foreach (string key in new[] { IdKey, TokenKey, NameKey })
-            ProtectedStore.Delete(key);
-    }
-
     // Leaves out an emoji of which only the first half would remain.
     static string Shorten(string name) =>
         name.Length <= IdentifyingLength ? name : name[..(char.IsLowSurrogate(name[IdentifyingLength]) ? IdentifyingLength - 1 : IdentifyingLength)];

@@ -13,8 +13,6 @@ public interface ISocialNetwork
     void FindAccount(string name, string magicWord, Action<SocialUser> whenDone);
 
     void LogIn(SocialUser user);
-
-    void LogOut();
 }
 
 /// <summary>An account in the social network.</summary>

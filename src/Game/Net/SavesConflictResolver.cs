@@ -31,39 +31,6 @@ public static class SavesConflictResolver
         };
     }
 
-    /// <summary>
-    /// Returns the better save, even if the player has played the other one for long. Null if it is unclear which one is better, or if the other one has
-    /// purchases that the better one lacks, or many more coins.
-    /// </summary>
-    public static ResolveResult? FindBetter(SaveUserData local, SaveUserData server)
-    {
-        var (progress, copy) = (local.progressData, server.progressData);
-        int levels = copy.HighestLevel - progress.HighestLevel,
-            coins = copy.GetCurrencyWithPending(SoftCurrencyType.Coins) - progress.GetCurrencyWithPending(SoftCurrencyType.Coins);
-        // At the same level, the save with fewer coins may have spent them on something.
-        if (levels == 0 && coins != 0)
-            return null;
-        bool isServerAhead =
-            levels != 0 ? levels > 0 : copy.GetCurrencyWithPending(SoftCurrencyType.Carrot) > progress.GetCurrencyWithPending(SoftCurrencyType.Carrot);
-        if (isServerAhead)
-            return HasMuchMore(local, server) ? null : ResolveResult.GetServerSaves;
-        return HasMuchMore(server, local) ? null : ResolveResult.KeepLocalSaves;
-    }
-
-    /// <summary>
-    /// Chooses between the games of two accounts after a sign-in. If nobody would miss the local game, the player continues with the server's game, to which their
-    /// identity leads: it has already received the present for signing in. Null if the player must be asked, because the local game may be theirs, too.
-    /// </summary>
-    public static ResolveResult? ChooseAfterSignIn(SaveUserData local, SaveUserData? server)
-    {
-        // A server restored from a backup may have one game under two accounts. So the local save stays if it contains all of
-        // the other one. The reverse proves nothing: somebody else may have signed in here and given up this game for their own.
-        if (server == null || local.UpdateMoments().HasAllOf(server.UpdateMoments()))
-            // If each contains all of the other, the identity stays where it is. Otherwise, two computers could take it from each other again and again.
-            return server?.UpdateMoments().HasAllOf(local.UpdateMoments()) == true ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
-        return WouldBeMissed(local) ? null : ResolveResult.GetServerSaves;
-    }
-
     /// <summary>Whether the player would miss this save if they gave it up. They would not miss one that is almost new.</summary>
     public static bool WouldBeMissed(SaveUserData save)
     {
@@ -97,6 +64,23 @@ public static class SavesConflictResolver
         return progress.HighestLevel > less.HighestLevel
             || progress.GetCurrencyWithPending(SoftCurrencyType.Coins) - less.GetCurrencyWithPending(SoftCurrencyType.Coins) > MaxCoinsLostUnasked
             || HasExtraPurchases(save, other);
+    }
+
+    // Returns the better save, even if the player has played the other one for long. Null if it is unclear which one is better, or if the other one has
+    // purchases that the better one lacks, or many more coins.
+    static ResolveResult? FindBetter(SaveUserData local, SaveUserData server)
+    {
+        var (progress, copy) = (local.progressData, server.progressData);
+        int levels = copy.HighestLevel - progress.HighestLevel,
+            coins = copy.GetCurrencyWithPending(SoftCurrencyType.Coins) - progress.GetCurrencyWithPending(SoftCurrencyType.Coins);
+        // At the same level, the save with fewer coins may have spent them on something.
+        if (levels == 0 && coins != 0)
+            return null;
+        bool isServerAhead =
+            levels != 0 ? levels > 0 : copy.GetCurrencyWithPending(SoftCurrencyType.Carrot) > progress.GetCurrencyWithPending(SoftCurrencyType.Carrot);
+        if (isServerAhead)
+            return HasMuchMore(local, server) ? null : ResolveResult.GetServerSaves;
+        return HasMuchMore(server, local) ? null : ResolveResult.KeepLocalSaves;
     }
 
     static bool HasAllOf(SaveUserData save, SaveUserData other) => save.UpdateMoments().HasAllOf(other.UpdateMoments()) || HasSameContents(save, other);

@@ -62,17 +62,6 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, second));
     }
 
-    // A server that was restored from a backup may give the same player another account.
-    [Fact]
-    public void Of_two_accounts_the_local_save_is_kept_without_a_question_only_if_it_continues_the_other()
-    {
-        using var host = new Host();
-        var first = Spin(Save(10, 500), 1);
-        var next = Spin(Read(first), 1);
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.ChooseAfterSignIn(next, Read(first)));
-        Assert.Null(SavesConflictResolver.ChooseAfterSignIn(first, Read(next)));
-    }
-
     [Theory]
     [InlineData(true, ResolveResult.GetServerSaves)]
     [InlineData(false, null)]
@@ -81,7 +70,7 @@ public class SavesConflictResolverTests
         using var host = new Host();
         var local = new SaveUserData { progressData = { EverLoginToFacebook = hasSignedIn } };
         local.progressData.AddCurrency(ResourceManager.GetGameSettings().facebook_login_reward_coins, SoftCurrencyType.Coins);
-        Assert.Equal(expected, SavesConflictResolver.ChooseAfterSignIn(local, Spin(Save(10, 500), 1)));
+        Assert.Equal(expected, SavesConflictResolver.Decide(local, Spin(Save(10, 500), 1)));
     }
 
     // The local save lacks the end of a run, after a power loss or because it was restored from a backup. The player has played on with this save.
@@ -131,13 +120,14 @@ public class SavesConflictResolverTests
             Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(third, 50), Read(local)));
     }
 
-    [Fact]
-    public void The_player_is_asked_again_after_opposite_choices_on_two_computers()
+    /// <param name="haveBegunApart">Whether the player began a game on each computer before they signed in.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_player_is_asked_again_after_opposite_choices_on_two_computers(bool haveBegunApart)
     {
         using var host = new Host();
         var begun = Spin(Save(10, 500), 1);
         SaveUserData first = Spin(Read(begun), 1),
-            second = Spin(Read(begun), 1);
+            second = Spin(haveBegunApart ? Save(10, 500) : Read(begun), 1);
         second.progressData.HighestLevel = 12;
         var (local, server) = (Read(first), Read(second));
         local.TakePlaceOf(second, isChosen: true);
@@ -224,7 +214,6 @@ public class SavesConflictResolverTests
         if (boughtOnServer != "")
             server.Part<IAPData>().transactions.Add(boughtOnServer);
         Assert.Equal(expected, SavesConflictResolver.Decide(local, server));
-        Assert.Equal(expected, SavesConflictResolver.FindBetter(local, server));
     }
 
     /// <summary>Both computers have loaded the save of a newer build, which knows one more currency.</summary>

@@ -183,7 +183,7 @@ public sealed class TwoHomesTests : WinsTest
         if (isIn)
             Device.SocialNetwork.FindAccount("Maple", "", Device.SocialNetwork.LogIn);
         else
-            Device.SocialNetwork.LogOut();
+            Guest.LogOut();
     }
 
     void LoseRecords(int server)

@@ -55,7 +55,8 @@ public abstract class WinsTest : OnlineGameTest
 
         public void LogIn(SocialUser user) => ProtectedStore.Set(NameKey, user.Name);
 
-        public void LogOut() => ProtectedStore.Delete(NameKey);
+        /// <summary>Forgets who is signed in, as earlier builds did when a player signed out.</summary>
+        public static void LogOut() => ProtectedStore.Delete(NameKey);
 
         public static SocialUser Find(string name) => new(string.Concat(name.Select(static letter => (int)letter)), $"of {name}", name);
     }

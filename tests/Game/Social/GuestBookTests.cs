@@ -251,27 +251,6 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Signing_in_on_the_title_screen_loads_a_newer_save_that_the_server_sent_late()
-    {
-        string data = Path.Combine(folder, "second");
-        using (var game = Start("second"))
-        {
-            Sign(game, "Maple", "open sesame");
-            game.WaitFor(() => CoinsOnServer() == 6000);
-            Device.SocialNetwork.LogOut();
-            Earn(game, 6000);
-            UploadFromOtherComputer(9000, goesOn: true);
-        }
-        var late = new TaskCompletionSource();
-        using var again = GameHost.Start(data, prepare: () => UseServer(new ResponseLosingConnection { Holds = ("state.load", late.Task) }));
-        // The play button appears although the server has not answered.
-        again.WaitFor(() => again.Find("Button.Play") != null);
-        late.SetResult();
-        SignAtTitle(again);
-        Assert.Equal(9000, GameHost.Game.GetCoins());
-    }
-
-    [Fact]
     public void Offline_sign_in_on_the_title_screen_shows_the_name_allows_sign_out_and_gives_the_gift()
     {
         using var game = GameHost.Start(folder, prepare: () => UseServer(new ResponseLosingConnection { IsCut = true }));
@@ -417,9 +396,9 @@ public sealed class GuestBookTests : OnlineGameTest
             WaitForSignIn(game);
             WaitForSave(game);
             Assert.Equal(6000, GameHost.Game.GetCoins());
-            Device.SocialNetwork.LogOut();
+            Assert.True(StorageController.Progress.GiveFBGift);
+            SignOut(game);
         }
-        Assert.True(StorageController.Progress.GiveFBGift);
         Assert.Empty(game.Errors);
     }
 
@@ -570,7 +549,5 @@ public sealed class GuestBookTests : OnlineGameTest
         public void FindAccount(string name, string word, Action<SocialUser> whenDone) { }
 
         public void LogIn(SocialUser user) { }
-
-        public void LogOut() { }
     }
 }

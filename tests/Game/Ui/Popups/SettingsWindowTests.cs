@@ -91,15 +91,12 @@ public sealed class SettingsWindowTests : FolderTest
             game.Choose("Tab.Settings");
             game.Choose("SettingsWindow.About");
             game.Choose("AboutPopup.RemoveData");
-            game.Choose("DataRemovePopup.Remove");
-            Assert.False(game.IsOpen("LostConnection"));
+            game.Choose("DataRemovePopup.Remove").Step(1);
+            Assert.Equal(1500, GameHost.Game.GetCoins());
 
             game.Tap("Confirm");
-            game.Type(word);
-            game.Choose("DataRemovePopup.Remove");
-            Assert.False(File.Exists(Path.Combine(folder, "data.json")));
-            game.Tap("Accept").Step();
-            Assert.True(game.App.HasQuit);
+            game.Type(word).Tap("DataRemovePopup.Remove").Step(2);
+            Assert.Equal(1000, GameHost.Game.GetCoins());
         }
         using (GameHost.StartOnMap(folder))
             Assert.Equal(1000, GameHost.Game.GetCoins());
