@@ -161,7 +161,7 @@ public sealed class App : IDisposable
     /// <summary>Ends this run after this frame, and begins another one in the same window, with the folder of the given player.</summary>
     /// <param name="player">See <see cref="AppSettings.Player"/>.</param>
     /// <param name="begin">See <see cref="AppSettings.Begin"/>.</param>
-    public static void BeginAgain(string player, Action? begin = null)
+    public static void BeginAgain(string player, Action begin)
     {
         Current.Next = Current.Settings with { Player = player, Begin = begin, Seed = Random.Range(0, int.MaxValue), StartTime = Clock.WallClock };
         Quit();

@@ -31,13 +31,14 @@ partial class GameServer
         LocalStorage.Instance.RecordSignIn(user.Id);
     }
 
-    /// <summary>
-    /// Begins again in the player's own folder on this computer, where they are signed in. Settings that belong to the computer and not to a player stay as they are.
-    /// </summary>
+    /// <summary>Returns an action that lets the next run keep what belongs to the computer and not to a player: the language, the sound and the accepted terms.</summary>
+    public static Action CopySettings() => Preferences.Copy([Terms.AcceptedKey, Language.LastLanguageKey, .. AudioManager.SwitchKeys]);
+
+    /// <summary>Begins again in the player's own folder on this computer, where they are signed in.</summary>
     /// <param name="player">Null for the game without a name.</param>
     public static void ChangePlayer(SocialUser? player)
     {
-        var keepSettings = Preferences.Copy([Terms.AcceptedKey, Language.LastLanguageKey, .. AudioManager.SwitchKeys]);
+        var keepSettings = CopySettings();
         PlayerFolders.Open(player, () =>
         {
             keepSettings();

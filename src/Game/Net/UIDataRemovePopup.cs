@@ -66,11 +66,11 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             }
             GameServer.Instance.StopRoutines();
         }
-        var user = GameServer.SignedInUser;
+        var (user, keepSettings) = (GameServer.SignedInUser, GameServer.CopySettings());
         GameController.Instance.RemoveData();
         // The folder stays the player's. Otherwise, it could be taken for the game without a name.
         if (user != null)
             GameServer.SignIn(user);
-        App.BeginAgain(App.Current.Settings.Player);
+        App.BeginAgain(App.Current.Settings.Player, keepSettings);
     }
 }

@@ -29,6 +29,9 @@ public sealed class UISavesResolver : UIPopupWindow
         serverCard = new SaveCard("icons/cloud-save", "SavesResolver.There", chosen => Confirm(chosen, localCard, ResolveResult.GetServerSaves));
     }
 
+    /// <summary>Whether a question is open or queued.</summary>
+    public static bool IsAsking => UIMainController.Window<UISavesResolver>().answer != null;
+
     protected internal override bool IsCover => true;
 
     /// <summary>

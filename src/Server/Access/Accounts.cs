@@ -105,7 +105,7 @@ static class Accounts
 
     /// <summary>
     /// Deletes the caller's player for good. The next login, even from the same computer, creates a new one. If other identities lead to the player, only takes
-    /// away the one with which the caller has signed in, because somebody else who shares the computer may continue with this game.
+    /// away the one with which the caller has signed in, because friends who shared a computer with an earlier build may have this game in common.
     /// </summary>
     public static object? Remove(Call call)
     {

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Net.Content;
@@ -146,6 +147,26 @@ public sealed class GuestBookTests : OnlineGameTest
         GameServer.ChangePlayer(hasChanged ? null : new("77", "of Maple", "Maple"));
         again.RunFrame().Step(2);
         Assert.Equal(!hasChanged, GameHost.Game.GetCoins() != 301);
+    }
+
+    [Fact]
+    public void The_memory_of_a_players_run_is_freed_when_another_player_signs_in()
+    {
+        using var game = Start("shared");
+        var ended = ChangePlayer();
+        game.Step(2);
+        GC.Collect();
+        Assert.False(ended.IsAlive);
+
+        // In a method of its own, so that no local variable still refers to the run.
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference ChangePlayer()
+        {
+            var run = new WeakReference(game.App);
+            GameServer.ChangePlayer(new("77", "of Maple", "Maple"));
+            game.RunFrame();
+            return run;
+        }
     }
 
     [Fact]

@@ -254,6 +254,7 @@ public class UIGuestBookPopup : UIPopupWindow
             ResolveResult? choice = null;
             UISavesResolver.Ask(own, "SavesResolver.OtherDescription", now: true, said => choice = said, guest.Name);
             yield return Wait.Until(static () => !UIMainController.Window<UISavesResolver>().IsWindowVisible());
+            UISavesResolver.Withdraw();
             if (choice == ResolveResult.GetServerSaves)
                 choose(false, true);
             if (choice != ResolveResult.KeepLocalSaves)
@@ -266,7 +267,8 @@ public class UIGuestBookPopup : UIPopupWindow
                 yield break;
             }
             // The guest's other computers then continue with this game, too, without a question.
-            save.TakePlaceOf(own, isChosen: true);
+            StorageController.Instance.data.TakePlaceOf(own, isChosen: true);
+            StorageController.Instance.SaveAll();
             choose(true, true);
         }
     }
