@@ -7,8 +7,8 @@ public abstract class FolderTest : IDisposable
     int crashes;
 
     /// <summary>
-    /// Simulates a crash: copies the files of a data folder and those of its players as they are now, without any other subfolders, and returns the folder of the
-    /// copy. The next run must use the copy, because threads of the crashed game may still write to the original.
+    /// Simulates a crash: copies the files of a data folder and those of its players as they are now, without any other subfolders, and returns the folder of
+    /// the copy. The next run must use the copy, because threads of the crashed game may still write to the original.
     /// </summary>
     protected string CopyAfterKill(string data)
     {

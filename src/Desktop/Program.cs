@@ -47,7 +47,8 @@ RunningServer? server = null;
 var serverStart = new Lock();
 
 // Each change to another player ends the run and begins another one.
-for (AppSettings? next = settings; next != null; )
+AppSettings? next = settings;
+while (next != null)
     next = Play(next);
 if (options.Size == null && window.Size != initialSize)
     savedSize.Write(window.Size);

@@ -10,8 +10,8 @@ partial class GameServer
     SocialUser? user;
 
     /// <summary>
-    /// The animation that a player who has just signed in sees while the game finds out whether the server has a save of theirs. Null if no player is waiting for
-    /// that.
+    /// The animation that a player who has just signed in sees while the game finds out whether the server has a save of theirs. Null if no player is waiting
+    /// for that.
     /// </summary>
     IPending? signInAnimation;
 
@@ -31,7 +31,9 @@ partial class GameServer
         LocalStorage.Instance.RecordSignIn(user.Id);
     }
 
-    /// <summary>Returns an action that lets the next run keep what belongs to the computer and not to a player: the language, the sound and the accepted terms.</summary>
+    /// <summary>
+    /// Returns an action that lets the next run keep what belongs to the computer and not to a player: the language, the sound and the accepted terms.
+    /// </summary>
     public static Action CopySettings() => Preferences.Copy([Terms.AcceptedKey, Language.LastLanguageKey, .. AudioManager.SwitchKeys]);
 
     /// <summary>Begins again in the player's own folder on this computer, where they are signed in.</summary>

@@ -96,8 +96,8 @@ partial class GameServer
     }
 
     /// <summary>
-    /// Asks the player which of two versions of their game to continue with. They may continue the other one elsewhere before answering, so the choice is for that
-    /// one as it is after the answer. If it has changed in a way that matters, the player is asked again.
+    /// Asks the player which of two versions of their game to continue with. They may continue the other one elsewhere before answering, so the choice is for
+    /// that one as it is after the answer. If it has changed in a way that matters, the player is asked again.
     /// </summary>
     /// <param name="answer">
     /// Receives the choice and the newest server copy. If the player has chosen the server's copy, a window keeps them from playing on in this one until it is
@@ -124,8 +124,8 @@ partial class GameServer
             UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || hasJustCome, chosen => choice = chosen);
             while (choice == null)
             {
-                // The question is for the player who was signed in, or for whoever played without signing in. If another player has begun to sign in and was asked
-                // something else, it comes again after the next login.
+                // The question is for the player who was signed in, or for whoever played without signing in. If another player has begun to sign in and was
+                // asked something else, it comes again after the next login.
                 if (HasUserChanged || !UISavesResolver.IsAsking)
                 {
                     UISavesResolver.Withdraw();

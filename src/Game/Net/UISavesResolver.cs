@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// Asks the player which of two different games to continue with: the local one or the one on the server. These are two versions of their game or, while they sign
-/// in, their own game and the one that is open on this computer.
+/// Asks the player which of two different games to continue with: the local one or the one on the server. These are two versions of their game or, while they
+/// sign in, their own game and the one that is open on this computer.
 /// </summary>
 public sealed class UISavesResolver : UIPopupWindow
 {
@@ -13,8 +13,8 @@ public sealed class UISavesResolver : UIPopupWindow
     readonly PopupPanel panel = new("SavesResolver.Title");
 
     /// <summary>
-    /// Signs the player out, because somebody else may find the question: the player may have left without an answer. The question then waits until the player signs
-    /// in again.
+    /// Signs the player out, because somebody else may find the question: the player may have left without an answer. The question then waits until the player
+    /// signs in again.
     /// </summary>
     readonly KitSmallButton signOut = new(ButtonColour.Blue, "", 600) { Name = "SignOut", WhenClicked = () => GameServer.ChangePlayer(null) };
 

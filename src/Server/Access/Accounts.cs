@@ -70,8 +70,8 @@ static class Accounts
     }
 
     /// <summary>
-    /// Tells a player who has not signed in yet whose a social-network identity is, and returns that player's save. Counts towards the limit of tries, like a login
-    /// with the identity.
+    /// Tells a player who has not signed in yet whose a social-network identity is, and returns that player's save. Counts towards the limit of tries, like a
+    /// login with the identity.
     /// </summary>
     public static object IsIdentityKnown(Call call)
     {

@@ -8,9 +8,8 @@ namespace Hopreel.Tests.Game.Net;
 
 /// <summary>
 /// Random test of friends who visit each other and play on each other's computers, which are sometimes offline. Each signs the guest book with a name of their
-/// own, and sometimes mistypes it. On every computer, their name leads to their own game, with everything that was won in it and nothing else. Each computer also
-/// has a player without a name, who finds their game there when nobody is signed in.
-/// Long runs: <c>dotnet run --project tests -- household 1 300</c>.
+/// own, and sometimes mistypes it. On every computer, their name leads to their own game, with everything that was won in it and nothing else. Each computer
+/// also has a player without a name, who finds their game there when nobody is signed in. Long runs: <c>dotnet run --project tests -- household 1 300</c>.
 /// </summary>
 public sealed class HouseholdTests : WinsTest
 {

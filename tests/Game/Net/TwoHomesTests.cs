@@ -119,8 +119,8 @@ public sealed class TwoHomesTests : WinsTest
         }
     }
 
-    // Plays on both computers in turn until they have the same save. Starts each game at least twice, because a save that was set aside is found only by a player
-    // who has signed in.
+    // Plays on both computers in turn until they have the same save. Starts each game at least twice, because the player signs in after the
+    // first start.
     void Settle(int place)
     {
         isSettling = true;

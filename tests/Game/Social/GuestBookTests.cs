@@ -32,7 +32,9 @@ public sealed class GuestBookTests : OnlineGameTest
             return GameServer.SignedInUser != null;
         });
 
-    /// <summary>Finds the button on which a player with a new name says whether the game here is theirs. If they are asked something else, it is "yes".</summary>
+    /// <summary>
+    /// Finds the button on which a player with a new name says whether the game here is theirs. If they are asked something else, it is "yes".
+    /// </summary>
     internal static SceneObject FindAnswer(GameHost game, bool keepsOpenGame)
     {
         var question = game.Window("AlertWindowPopup")!;

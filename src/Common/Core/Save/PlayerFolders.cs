@@ -6,8 +6,8 @@ using Hopreel.Phone;
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// The folders of the players who share this computer. Within their folder, everything is as if a player had the computer to themselves. This list is a file in the
-/// data folder.
+/// The folders of the players who share this computer. Within their folder, everything is as if a player had the computer to themselves. This list is a file in
+/// the data folder.
 /// </summary>
 public sealed class PlayerFolders
 {

@@ -25,8 +25,8 @@ public sealed class IapController : SceneSingleton<IapController>
     static readonly PerRun<string> promoted = new(() => "");
 
     /// <summary>
-    /// All purchases that the store has reported since the start of the game, by transaction. Kept because another save may replace the current one, and may not
-    /// contain the purchased goods.
+    /// All purchases that the store has reported since the start of the game, by transaction. Kept because another save may replace the current one, and may
+    /// not contain the purchased goods.
     /// </summary>
     readonly Dictionary<string, StorePurchase> bought = [];
 

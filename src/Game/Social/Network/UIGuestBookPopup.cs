@@ -205,8 +205,8 @@ public class UIGuestBookPopup : UIPopupWindow
 
     /// <summary>Finds out which game a guest without a folder on this computer continues with.</summary>
     /// <param name="choose">
-    /// Receives whether the guest takes the game that is open, and whether the server knows them. If they do not take it, their own game opens, which may be a new
-    /// one. Not called if the guest does not sign in.
+    /// Receives whether the guest takes the game that is open, and whether the server knows them. If they do not take it, their own game opens, which may be a
+    /// new one. Not called if the guest does not sign in.
     /// </param>
     IEnumerator<Wait> ChooseGame(SocialUser guest, Action<bool, bool> choose)
     {
