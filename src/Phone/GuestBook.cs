@@ -27,6 +27,8 @@ sealed class GuestBook : ISocialNetwork
     public SocialUser? User =>
         ProtectedStore.Get(IdKey) is { } id && ProtectedStore.Get(TokenKey) is { } token ? new(id, token, ProtectedStore.Get(NameKey) ?? "") : null;
 
+    public string? FindUserId(string player) => ProtectedStore.GetFrom(player, IdKey);
+
     /// <summary>Always empty, because players cannot make friends in the guest book.</summary>
     public IReadOnlyList<string> Friends => [];
 

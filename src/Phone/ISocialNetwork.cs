@@ -6,6 +6,10 @@ public interface ISocialNetwork
     /// <summary>The player's account. Null if they have not signed in.</summary>
     SocialUser? User { get; }
 
+    /// <summary>Returns the id of the account that is signed in in the folder of the given player of this computer. Null if there is none.</summary>
+    /// <param name="player">See <see cref="AppSettings.Player"/>.</param>
+    string? FindUserId(string player);
+
     /// <summary>The ids of those friends of the player that the network reveals to the game.</summary>
     IReadOnlyList<string> Friends { get; }
 

@@ -5,10 +5,23 @@ namespace Hopreel.Engine.Storage;
 /// <summary>Stores secrets, such as tokens, by name. They are encrypted with a key that only the user's own account can read.</summary>
 public static class ProtectedStore
 {
+    const string FileName = "protected";
+
     static readonly PerRun<Store> store = new(() => new Store());
 
     /// <summary>Returns the secret with this name, or null.</summary>
     public static string? Get(string key) => store.Value.Secrets.GetValueOrDefault(key);
+
+    /// <summary>Returns a secret that is stored in the folder of the given player, or null.</summary>
+    /// <param name="player">See <see cref="AppSettings.Player"/>.</param>
+    public static string? GetFrom(string player, string key)
+    {
+        var settings = App.Current.Settings;
+        if (player == settings.Player)
+            return Get(key);
+        string folder = Path.Combine(settings.DataFolder, player);
+        return new SafeFile(Path.Combine(folder, FileName)).Read(new Encryption(folder).Decrypt).Value?.GetValueOrDefault(key);
+    }
 
     /// <summary>Returns the secret with this name. If there is none, creates and stores it.</summary>
     public static string Get(string key, Func<string> create)
@@ -41,41 +54,50 @@ public static class ProtectedStore
 
     sealed class Store
     {
-        const int KeySize = 32,
-            NonceSize = 12,
-            TagSize = 16,
-            HeaderSize = NonceSize + TagSize;
-
-        readonly SafeFile keyFile = new(Path.Combine(App.Current.Settings.PlayerFolder, "protected.key"));
-        byte[]? key;
+        readonly Encryption encryption = new(App.Current.Settings.PlayerFolder);
 
         public Store()
         {
-            key = keyFile.Read(ParseKey).Value;
-            File = new DataFile("protected", Encrypt);
-            Secrets = File.Read(Decrypt).Value ?? [];
+            File = new DataFile(FileName, () => encryption.Encrypt(Secrets!));
+            Secrets = File.Read(encryption.Decrypt).Value ?? [];
         }
 
         public DataFile File { get; }
 
         public Dictionary<string, string> Secrets { get; }
 
-        // Throws if the key file cannot be read, or a new key cannot be stored. Otherwise new secrets would be encrypted with a key that is
-        // lost at the next start, and the stored secrets would be taken for damaged.
-        byte[] Key => key ??= CreateKey();
-
         public void DeleteAll()
         {
             Secrets.Clear();
             File.Delete();
-            keyFile.Delete();
-            key = null;
+            encryption.DeleteKey();
+        }
+    }
+
+    sealed class Encryption
+    {
+        const int KeySize = 32,
+            NonceSize = 12,
+            TagSize = 16,
+            HeaderSize = NonceSize + TagSize;
+
+        readonly SafeFile keyFile;
+        byte[]? key;
+
+        public Encryption(string folder)
+        {
+            keyFile = new(Path.Combine(folder, "protected.key"));
+            key = keyFile.Read(ParseKey).Value;
         }
 
-        // Encrypts the secrets. The file consists of the nonce, the tag and the encrypted text.
-        byte[] Encrypt()
+        // Throws if the key file cannot be read, or a new key cannot be stored. Otherwise new secrets would be encrypted with a key that is
+        // lost at the next start, and the stored secrets would be taken for damaged.
+        byte[] Key => key ??= CreateKey();
+
+        /// <summary>Returns the content of the file, which consists of the nonce, the tag and the encrypted text.</summary>
+        public byte[] Encrypt(Dictionary<string, string> secrets)
         {
-            var plain = FieldJson.WriteBytes(Secrets);
+            var plain = FieldJson.WriteBytes(secrets);
             var content = new byte[HeaderSize + plain.Length];
             RandomNumberGenerator.Fill(content.AsSpan(0, NonceSize));
             using var aes = new AesGcm(Key, TagSize);
@@ -83,12 +105,18 @@ public static class ProtectedStore
             return content;
         }
 
-        Dictionary<string, string> Decrypt(byte[] content, Action<string> leaveOut)
+        public Dictionary<string, string> Decrypt(byte[] content, Action<string> leaveOut)
         {
             var plain = new byte[content.Length - HeaderSize];
             using var aes = new AesGcm(Key, TagSize);
             aes.Decrypt(content.AsSpan(0, NonceSize), content.AsSpan(HeaderSize), content.AsSpan(NonceSize, TagSize), plain);
             return FieldJson.Read<Dictionary<string, string>>(plain);
+        }
+
+        public void DeleteKey()
+        {
+            keyFile.Delete();
+            key = null;
         }
 
         // The file contains the key twice, so that damage is noticed: the halves then differ. Files of the first builds contain it only once.

@@ -49,6 +49,8 @@ public abstract class WinsTest : OnlineGameTest
 
         public SocialUser? User => ProtectedStore.Get(NameKey) is { } name ? Find(name) : null;
 
+        public string? FindUserId(string player) => ProtectedStore.GetFrom(player, NameKey) is { } name ? Find(name).Id : null;
+
         public IReadOnlyList<string> Friends => [];
 
         public void FindAccount(string name, string word, Action<SocialUser> whenDone) => whenDone(Find(name));

@@ -5,6 +5,7 @@ using Hopreel.Game.Net.Content;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
 using Hopreel.Phone;
+using Hopreel.Tests.Engine.Storage;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Social;
@@ -169,6 +170,26 @@ public sealed class GuestBookTests : OnlineGameTest
             game.RunFrame();
             return run;
         }
+    }
+
+    [Fact]
+    public void A_player_who_signed_in_while_the_disk_was_full_finds_what_they_played_after_that()
+    {
+        string data = Path.Combine(folder, "shared");
+        var disk = new FaultyDisk();
+        using (var game = GameHost.StartOnMap(data, prepare: () => Disk.Current = disk))
+        {
+            disk.IsFull = true;
+            GameServer.ChangePlayer(new("77", "of Maple", "Maple"));
+            game.RunFrame().Step(2);
+            disk.IsFull = false;
+            GameHost.Game.SetCurrency(7000, SoftCurrencyType.Coins);
+            game.Step(20);
+        }
+        using var again = GameHost.StartOnMap(data);
+        GameServer.ChangePlayer(new("77", "of Maple", "Maple"));
+        again.RunFrame().Step(2);
+        Assert.InRange(GameHost.Game.GetCoins(), 7000, 12_000);
     }
 
     [Fact]
@@ -566,6 +587,8 @@ public sealed class GuestBookTests : OnlineGameTest
     sealed class NetworkWithFriends : ISocialNetwork
     {
         public SocialUser? User { get; } = new("78", "of Zoe", "Zoe");
+
+        public string? FindUserId(string player) => User?.Id;
 
         public IReadOnlyList<string> Friends => ["77", "79"];
 
