@@ -170,107 +170,114 @@ public class UIGuestBookPopup : UIPopupWindow
 
         // Nothing is stored until it is clear which game the guest continues with.
         string? folder = PlayerFolders.Find(guest);
-        bool isKnown = folder != null;
-        bool? takesOpenGame = isKnown ? folder == App.Current.Settings.Player : null;
-        if (!isKnown)
-            yield return Wait.For(InvokeHelper.Instance.Run(ChooseGame(guest!, (choice, known) => (takesOpenGame, isKnown) = (choice, known))));
-        AnalyticsController.Track(new ConnectToFacebook(9, takesOpenGame != null, refer));
-        if (takesOpenGame == null)
+        var (game, isKnown) = (folder == App.Current.Settings.Player ? ChosenGame.Open : ChosenGame.Own, true);
+        if (folder == null)
         {
-            isSigning = false;
-            ShowTyped();
-            if (IsWindowVisible())
-                wordField.Focus();
-            yield break;
+            game = ChosenGame.None;
+            yield return Wait.For(InvokeHelper.Instance.Run(ChooseGame(guest!, (chosen, known) => (game, isKnown) = (chosen, known))));
         }
-        if (takesOpenGame == false)
+        AnalyticsController.Track(new ConnectToFacebook(9, game != ChosenGame.None, refer));
+        if (game == ChosenGame.Own)
         {
             yield return Wait.For(InvokeHelper.Instance.Run(StampPage(null, PawSeconds)));
             GameServer.ChangePlayer(guest);
-            yield break;
         }
-        GameServer.SignIn(guest!);
-        // Records the present for signing in, in the same frame as the identity. Players who are known get none here, because they may have received it before.
-        var reward = isKnown ? null : RecordPresent();
-        // The row keeps its place, so that the window does not change its size while the player looks at it.
-        present.Opacity = reward != null ? 1 : 0;
-        if (isKnown)
-            UIInformationWindowPopup.Tell("GuestBook.WelcomeBack", guest!.Name);
-        yield return Wait.For(GameServer.Instance.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown ? WelcomeSeconds : PawSeconds))));
+        else if (game == ChosenGame.Open)
+            yield return Wait.For(InvokeHelper.Instance.Run(TakeOpenGame(guest!, isKnown)));
         isSigning = false;
-        CloseWindow();
-        if (!GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
-            UIInformationWindowPopup.Tell("GuestBook.Offline");
+        ShowTyped();
+        if (game == ChosenGame.None && IsWindowVisible())
+            wordField.Focus();
     }
 
     /// <summary>Finds out which game a guest without a folder on this computer continues with.</summary>
-    /// <param name="choose">
-    /// Receives whether the guest takes the game that is open, and whether the server knows them. If they do not take it, their own game opens, which may be a
-    /// new one. Not called if the guest does not sign in.
-    /// </param>
-    IEnumerator<Wait> ChooseGame(SocialUser guest, Action<bool, bool> choose)
+    /// <param name="choose">Receives the game, and whether the server knows the guest. Not called if the guest does not sign in.</param>
+    IEnumerator<Wait> ChooseGame(SocialUser guest, Action<ChosenGame, bool> choose)
     {
-        var save = StorageController.Instance.data;
-        bool isPlayed = SavesConflictResolver.WouldBeMissed(save);
+        // If nobody would miss the open game, the guest takes it without a question. If they have a game on the server, it is loaded there.
+        bool isPlayed = SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
         var wait = UIMainController.Open<UIWaitBackground>();
         var asking = GameServer.Instance.AskWhetherKnown(guest);
         yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
         wait.CloseWindow();
         if (asking.Result is not { } answer)
         {
-            // The guest may have a game of their own, which only the server knows.
             if (!isPlayed)
-                choose(true, false);
+                choose(ChosenGame.Open, false);
             else if (asking.Answer is { gameErrorMessage: not "" })
                 UILostConnectionPopup.Tell(PopupMessage.TooManySignIns);
             else
                 UILostConnectionPopup.OfferRetry(ClickSign);
         }
         else if (!answer.known)
-        {
-            // Guests must confirm that they are new, because a mistyped word leads to another identity.
-            var question = new AlertPopupParameters
-            {
-                TitleText = Language.Get("GuestBook.New"),
-                DescriptionText = Language.Get(isPlayed ? "GuestBook.NewTextPlayed" : "GuestBook.NewText", guest.Name, save.progressData.HighestLevel),
-                ButtonAcceptText = Language.Get(isPlayed ? "GuestBook.OwnGame" : "GuestBook.Sign"),
-                ButtonDeniedText = Language.Get(isPlayed ? "GuestBook.NewGame" : "GuestBook.Back"),
-            };
-            UIAlertWindowPopup.Ask(question, said =>
-            {
-                if (said.CallbackType == PopupCallbackType.Accepted)
-                    choose(true, false);
-                else if (isPlayed && said.CallbackType == PopupCallbackType.Denied)
-                    choose(false, false);
-            });
-            yield return Wait.Until(static () => !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
-        }
+            yield return Wait.For(InvokeHelper.Instance.Run(AskNewcomer(guest, isPlayed, game => choose(game, false))));
         else if (!isPlayed || answer.usertag == AppUtils.GetUserTag())
-            choose(true, true);
-        else if (answer.game?.state is not { } own)
-            choose(false, true);
+            choose(ChosenGame.Open, true);
+        else if (answer.game?.state is { } own)
+            yield return Wait.For(InvokeHelper.Instance.Run(AskWhichGame(guest, own, game => choose(game, true))));
         else
+            choose(ChosenGame.Own, true);
+    }
+
+    /// <summary>Lets guests confirm that they are new, because a mistyped word leads to another identity. Asks whose the open game is if it was played.</summary>
+    static IEnumerator<Wait> AskNewcomer(SocialUser guest, bool isPlayed, Action<ChosenGame> choose)
+    {
+        var question = new AlertPopupParameters
         {
-            ResolveResult? choice = null;
-            UISavesResolver.Ask(own, "SavesResolver.OtherDescription", now: true, said => choice = said, guest.Name);
-            yield return Wait.Until(static () => !UIMainController.Window<UISavesResolver>().IsWindowVisible());
-            UISavesResolver.Withdraw();
-            if (choice == ResolveResult.GetServerSaves)
-                choose(false, true);
-            if (choice != ResolveResult.KeepLocalSaves)
-                yield break;
-            var taking = GameServer.TakeIdentity(guest);
-            yield return Wait.For(taking);
-            if (taking.Answer!.Status != GameServerResponseStatus.Ok)
-            {
-                UILostConnectionPopup.OfferRetry(ClickSign);
-                yield break;
-            }
-            // The guest's other computers then continue with this game, too, without a question.
-            StorageController.Instance.data.TakePlaceOf(own, isChosen: true);
-            StorageController.Instance.SaveAll();
-            choose(true, true);
+            TitleText = Language.Get("GuestBook.New"),
+            DescriptionText = Language.Get(isPlayed ? "GuestBook.NewTextPlayed" : "GuestBook.NewText", guest.Name, StorageController.Progress.HighestLevel),
+            ButtonAcceptText = Language.Get(isPlayed ? "GuestBook.OwnGame" : "GuestBook.Sign"),
+            ButtonDeniedText = Language.Get(isPlayed ? "GuestBook.NewGame" : "GuestBook.Back"),
+        };
+        UIAlertWindowPopup.Ask(question, said =>
+        {
+            if (said.CallbackType == PopupCallbackType.Accepted)
+                choose(ChosenGame.Open);
+            else if (isPlayed && said.CallbackType == PopupCallbackType.Denied)
+                choose(ChosenGame.Own);
+        });
+        yield return Wait.Until(static () => !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
+    }
+
+    /// <summary>Asks a guest with a game on the server whether they continue with it, or with the open one in its place.</summary>
+    IEnumerator<Wait> AskWhichGame(SocialUser guest, SaveUserData own, Action<ChosenGame> choose)
+    {
+        ResolveResult? choice = null;
+        UISavesResolver.Ask(own, "SavesResolver.OtherDescription", now: true, said => choice = said, guest.Name);
+        yield return Wait.Until(static () => !UIMainController.Window<UISavesResolver>().IsWindowVisible());
+        UISavesResolver.Withdraw();
+        if (choice == ResolveResult.GetServerSaves)
+            choose(ChosenGame.Own);
+        if (choice != ResolveResult.KeepLocalSaves)
+            yield break;
+        var taking = GameServer.TakeIdentity(guest);
+        yield return Wait.For(taking);
+        if (taking.Answer!.Status != GameServerResponseStatus.Ok)
+        {
+            UILostConnectionPopup.OfferRetry(ClickSign);
+            yield break;
         }
+        // The guest's other computers then continue with this game, too, without a question.
+        StorageController.Instance.data.TakePlaceOf(own, isChosen: true);
+        StorageController.Instance.SaveAll();
+        choose(ChosenGame.Open);
+    }
+
+    /// <summary>Signs the guest in. The open game is theirs from then on.</summary>
+    /// <param name="isKnown">Whether the guest has signed in before, on this computer or another one.</param>
+    IEnumerator<Wait> TakeOpenGame(SocialUser guest, bool isKnown)
+    {
+        GameServer.SignIn(guest);
+        // Records the present for signing in, in the same frame as the identity. Players who are known get none here, because they may have received it before.
+        var reward = isKnown ? null : RecordPresent();
+        // The row keeps its place, so that the window does not change its size while the player looks at it.
+        present.Opacity = reward != null ? 1 : 0;
+        if (isKnown)
+            UIInformationWindowPopup.Tell("GuestBook.WelcomeBack", guest.Name);
+        yield return Wait.For(GameServer.Instance.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown ? WelcomeSeconds : PawSeconds))));
+        CloseWindow();
+        if (!GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
+            UIInformationWindowPopup.Tell("GuestBook.Offline");
     }
 
     IEnumerator<Wait> StampPage(PendingReward? reward, float shown)
@@ -314,5 +321,18 @@ public class UIGuestBookPopup : UIPopupWindow
             return null;
         AnalyticsController.Track(new CoinsReceived(PresentCoins, "facebook"));
         return GameController.Instance.AddPendingReward(Goods.Coins, PresentCoins);
+    }
+
+    /// <summary>The game with which a guest continues.</summary>
+    enum ChosenGame
+    {
+        /// <summary>None, because the guest does not sign in.</summary>
+        None,
+
+        /// <summary>The one that is open.</summary>
+        Open,
+
+        /// <summary>Their own one in another folder. It may be new.</summary>
+        Own,
     }
 }
