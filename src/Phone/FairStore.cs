@@ -2,8 +2,8 @@ namespace Hopreel.Phone;
 
 /// <summary>
 /// The store of the fair (the game's map). Players do not pay with real money, but with pocket money that they get every day. Otherwise the store
-/// behaves like that of a phone. The purse is saved in its own file, so that players cannot refill it with another saved game, another account
-/// or a new game.
+/// behaves like that of a phone. The purse is saved in its own file, so that players cannot refill it with another saved game or a new
+/// game.
 /// </summary>
 /// <param name="askPlayer">Asks the player to confirm a purchase. Gets the product, the note that the game has added, the purse and a callback.</param>
 /// <param name="today">Returns the midnight with which the player's current day began, as Unix time. 0 if it is not known yet.</param>

@@ -21,7 +21,7 @@ partial class GameServer
     /// </summary>
     public static SocialUser? SignedInUser => Device.SocialNetwork.User is { } user && LocalStorage.Instance.MayShareIdentity(user.Id) ? user : null;
 
-    /// <summary>Whether the player has signed in to the social network, or out of it, since the last login.</summary>
+    /// <summary>Whether the player has signed in to the social network since the last login.</summary>
     bool HasUserChanged => user != SignedInUser;
 
     /// <summary>Signs the player in. The game that is open is theirs from then on.</summary>
@@ -80,9 +80,6 @@ partial class GameServer
     IEnumerator<Wait> LogIn()
     {
         IsOnline = false;
-        // After a power loss, the save may be that of another player than the stored tag, because they are in different files.
-        if (StorageController.Progress.GrantedTo is not "" and var owner)
-            LocalStorage.Instance.SaveUserTag(owner);
         user = SignedInUser;
         var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
         yield return Wait.For(login);
@@ -129,7 +126,7 @@ partial class GameServer
         if (storage.GetGameToken() is { Length: > 0 } token)
             body["token"] = token;
         if (user != null)
-            (body["facebookid"], body["facebooktoken"], body["first_name"]) = (user.Id, user.Token, user.Name);
+            (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
         return body;
     }
 }

@@ -101,7 +101,7 @@ partial class GameServer
     /// </summary>
     /// <param name="answer">
     /// Receives the choice and the newest server copy. If the player has chosen the server's copy, a window keeps them from playing on in this one until it is
-    /// replaced. Not called if the server cannot be reached, the player signs out or switches accounts, or they close that window.
+    /// replaced. Not called if the server cannot be reached, the player signs in meanwhile, or they close that window.
     /// </param>
     IEnumerator<Wait> AskPlayer(SaveData copy, Action<ResolveResult, SaveData> answer)
     {

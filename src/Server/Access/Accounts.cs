@@ -30,16 +30,15 @@ static class Accounts
     {
         var store = call.Store;
         string tag = call.Text("usertag"),
-            token = call.Text("token"),
             networkId = call.Text("facebookid"),
             networkToken = call.Text("facebooktoken");
         if (!networkId.All(char.IsAsciiDigit) || (networkId != "" && networkToken == ""))
             throw new Refusal("facebookid must be a number, and needs facebooktoken");
-        string? knownPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {tag}")
+        string? knownPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
         // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess by a client
         // without a player, right or wrong, counts towards the limit for new players.
-        string devicePlayer = knownPlayer ?? CreatePlayer(call, Math.Min(call.Number("points"), Saves.MaxPoints));
+        string devicePlayer = knownPlayer ?? CreatePlayer(call);
         if (networkId != "" && !MayTryIdentity(call, devicePlayer, $"{networkToken};{networkId}"))
             networkId = "";
         // The identity is not secret, so it finds a player only together with the network token that belongs to it.
@@ -53,10 +52,7 @@ static class Accounts
             store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {playerCall.Player}");
         Newcomers.CreateCountryNeighbours(playerCall);
         if (networkId != "")
-        {
             SaveIdentity(playerCall, networkId, Hash(networkToken));
-            SocialNetwork.NameNewcomer(playerCall);
-        }
         long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {playerCall.Player}");
         return new
         {
@@ -143,11 +139,12 @@ static class Accounts
     static bool HasIdentity(Store store, string player) => store.Value<long>($"SELECT EXISTS (SELECT * FROM identity WHERE player = {player})") != 0;
 
     // Creates a player. The points that they earned before they came to this server do not count in its rankings.
-    static string CreatePlayer(Call call, long points)
+    static string CreatePlayer(Call call)
     {
         if (!call.AllowNewPlayer())
             throw new Refusal("too many new players from this address");
         string player = Tags.New(8);
+        long points = Math.Min(call.Number("points"), Saves.MaxPoints);
         string crowd = AddressGroups.CrowdOfNewcomer(call);
         call.Store.Run(
             $"""

@@ -21,7 +21,10 @@ static class SocialNetwork
     public static object MyInfo(Call call)
     {
         // Ignores the address of the player's picture, because other players' clients would send requests to whatever server this address names.
-        NameNewcomer(call);
+        // Gives a player who has no name yet the one with which they have signed in.
+        string name = call.Name("first_name").Replace('_', ' ');
+        if (call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''") > 0)
+            Players.UpdateNameInSearch(call);
         Newcomers.AddNeighbourFriends(call);
         return call.Store.All($"SELECT network, nick FROM player WHERE tag = {call.Player}", row => new
         {
@@ -29,14 +32,6 @@ static class SocialNetwork
             userTag = call.Player,
             gameName = row.GetString(1),
         })[0];
-    }
-
-    /// <summary>Gives a player who has no name yet the one with which they have signed in.</summary>
-    public static void NameNewcomer(Call call)
-    {
-        string name = call.Name("first_name").Replace('_', ' ');
-        if (call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''") > 0)
-            Players.UpdateNameInSearch(call);
     }
 
     /// <summary>

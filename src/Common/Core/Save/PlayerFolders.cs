@@ -27,12 +27,12 @@ public static class PlayerFolders
 
     /// <summary>Returns the player's folder, as in <see cref="AppSettings.Player"/>. Null if they have none on this computer.</summary>
     /// <param name="player">Null for the game without a name.</param>
-    public static string? Find(SocialUser? player) =>
-        Directory
-            .GetDirectories(App.Current.Settings.DataFolder, NameStart + "*")
-            .Select(static folder => Path.GetFileName(folder))
-            .Prepend("")
-            .FirstOrDefault(folder => Device.SocialNetwork.FindUserId(folder) == player?.Id);
+    public static string? Find(SocialUser? player)
+    {
+        string data = App.Current.Settings.DataFolder;
+        string[] folders = Directory.Exists(data) ? ["", .. Directory.GetDirectories(data, NameStart + "*").Select(Path.GetFileName)!] : [""];
+        return folders.FirstOrDefault(folder => Device.SocialNetwork.FindUserId(folder) == player?.Id);
+    }
 
     /// <summary>Ends this run, and begins another one in the player's folder. Creates the folder if they have none.</summary>
     /// <param name="player">Null for the game without a name.</param>
