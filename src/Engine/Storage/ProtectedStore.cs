@@ -50,7 +50,12 @@ public static class ProtectedStore
     /// <inheritdoc cref="DataFile.Flush"/>
     public static bool Flush() => store.Value.File.Flush();
 
-    public static void DeleteAll() => store.Value.DeleteAll();
+    /// <summary>Deletes all secrets. Those that are stored in the same frame replace them in one step, even if the program crashes.</summary>
+    public static void DeleteAll()
+    {
+        store.Value.Secrets.Clear();
+        store.Value.File.Save();
+    }
 
     sealed class Store
     {
@@ -65,13 +70,6 @@ public static class ProtectedStore
         public DataFile File { get; }
 
         public Dictionary<string, string> Secrets { get; }
-
-        public void DeleteAll()
-        {
-            Secrets.Clear();
-            File.Delete();
-            encryption.DeleteKey();
-        }
     }
 
     sealed class Encryption
@@ -111,12 +109,6 @@ public static class ProtectedStore
             using var aes = new AesGcm(Key, TagSize);
             aes.Decrypt(content.AsSpan(0, NonceSize), content.AsSpan(HeaderSize), content.AsSpan(NonceSize, TagSize), plain);
             return FieldJson.Read<Dictionary<string, string>>(plain);
-        }
-
-        public void DeleteKey()
-        {
-            keyFile.Delete();
-            key = null;
         }
 
         // The file contains the key twice, so that damage is noticed: the halves then differ. Files of the first builds contain it only once.

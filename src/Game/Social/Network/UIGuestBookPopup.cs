@@ -169,13 +169,11 @@ public class UIGuestBookPopup : UIPopupWindow
         yield return Wait.Until(() => guest != null);
 
         // Nothing is stored until it is clear which game the guest continues with.
-        string? folder = PlayerFolders.Find(guest);
-        var (game, isKnown) = (folder == App.Current.Settings.Player ? ChosenGame.Open : ChosenGame.Own, true);
-        if (folder == null)
-        {
-            game = ChosenGame.None;
+        var (game, isKnown) = (ChosenGame.None, true);
+        if (PlayerFolders.Find(guest) is { } folder)
+            game = folder == App.Current.Settings.Player ? ChosenGame.Open : ChosenGame.Own;
+        else
             yield return Wait.For(InvokeHelper.Instance.Run(ChooseGame(guest!, (chosen, known) => (game, isKnown) = (chosen, known))));
-        }
         AnalyticsController.Track(new ConnectToFacebook(9, game != ChosenGame.None, refer));
         if (game == ChosenGame.Own)
         {
