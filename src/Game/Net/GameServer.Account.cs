@@ -50,6 +50,25 @@ partial class GameServer
         });
     }
 
+    /// <summary>Signs the player out if they confirm it, because only their magic word (password) opens their game again.</summary>
+    public static void AskToSignOut()
+    {
+        var question = new AlertPopupParameters
+        {
+            TitleText = Language.Get("accsettings.logout.title"),
+            TemplateType = 1,
+            ButtonAcceptText = Language.Get("GuestBook.LogOut"),
+            DescriptionText = Language.Get("accsettings.logout.desc", SignedInUser!.Name),
+        };
+        UIAlertWindowPopup.Ask(question, static answer =>
+        {
+            if (answer.CallbackType != PopupCallbackType.Accepted)
+                return;
+            AnalyticsController.Track(new DisconnectFacebook());
+            ChangePlayer(null);
+        });
+    }
+
     /// <summary>Makes an identity lead to the game that is open, in place of the one to which it has led until now.</summary>
     public static GameServerRequest<object> TakeIdentity(SocialUser user) =>
         GameServerAPI.Post<object>(

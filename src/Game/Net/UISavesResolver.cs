@@ -16,7 +16,7 @@ public sealed class UISavesResolver : UIPopupWindow
     /// Signs the player out, because somebody else may find the question: the player may have left without an answer. The question then waits until the player
     /// signs in again.
     /// </summary>
-    readonly KitSmallButton signOut = new(ButtonColour.Blue, "", 600) { Name = "SignOut", WhenClicked = () => GameServer.ChangePlayer(null) };
+    readonly KitSmallButton signOut = new(ButtonColour.Blue, "", 600) { Name = "SignOut", WhenClicked = GameServer.AskToSignOut };
 
     /// <summary>Whether the player is signing in. The local game then stays on this computer if they choose the other one.</summary>
     bool isSigningIn;

@@ -87,31 +87,13 @@ public class UIGuestBookPopup : UIPopupWindow
         wordField.Submitted += _ => ClickSign();
         // Signing in continues even if the player closes the window.
         sign.Clicked += () => InvokeHelper.Invoke(SignIn());
-        logOut.Clicked += AskToLogOut;
+        logOut.Clicked += GameServer.AskToSignOut;
     }
 
     void ClickSign()
     {
         if (sign.Interactable)
             sign.Click();
-    }
-
-    void AskToLogOut()
-    {
-        var question = new AlertPopupParameters
-        {
-            TitleText = Language.Get("accsettings.logout.title"),
-            TemplateType = 1,
-            ButtonAcceptText = Language.Get("GuestBook.LogOut"),
-            DescriptionText = Language.Get("accsettings.logout.desc", GameServer.SignedInUser!.Name),
-        };
-        UIAlertWindowPopup.Ask(question, static answer =>
-        {
-            if (answer.CallbackType != PopupCallbackType.Accepted)
-                return;
-            AnalyticsController.Track(new DisconnectFacebook());
-            GameServer.ChangePlayer(null);
-        });
     }
 
     void FocusName()
