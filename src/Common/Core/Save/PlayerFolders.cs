@@ -30,7 +30,9 @@ public static class PlayerFolders
     public static string? Find(SocialUser? player)
     {
         string data = App.Current.Settings.DataFolder;
-        string[] folders = Directory.Exists(data) ? ["", .. Directory.GetDirectories(data, NameStart + "*").Select(Path.GetFileName)!] : [""];
+        string[] others = Directory.Exists(data) ? Directory.GetDirectories(data, NameStart + "*") : [];
+        // The oldest comes first, because a crash may have left an empty folder in which nobody is signed in.
+        var folders = others.Select(static path => Path.GetFileName(path)).OrderBy(static folder => (folder.Length, folder)).Prepend("");
         return folders.FirstOrDefault(folder => Device.SocialNetwork.FindUserId(folder) == player?.Id);
     }
 
