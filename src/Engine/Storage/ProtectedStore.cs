@@ -41,12 +41,6 @@ public static class ProtectedStore
         store.Value.File.Save();
     }
 
-    public static void Delete(string key)
-    {
-        if (store.Value.Secrets.Remove(key))
-            store.Value.File.Save();
-    }
-
     /// <inheritdoc cref="DataFile.Flush"/>
     public static bool Flush() => store.Value.File.Flush();
 

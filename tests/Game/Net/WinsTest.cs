@@ -47,9 +47,9 @@ public abstract class WinsTest : OnlineGameTest
     {
         const string NameKey = "guest.name";
 
-        public SocialUser? User => ProtectedStore.Get(NameKey) is { } name ? Find(name) : null;
+        public SocialUser? User => ProtectedStore.Get(NameKey) is { Length: > 0 } name ? Find(name) : null;
 
-        public string? FindUserId(string player) => ProtectedStore.GetFrom(player, NameKey) is { } name ? Find(name).Id : null;
+        public string? FindUserId(string player) => ProtectedStore.GetFrom(player, NameKey) is { Length: > 0 } name ? Find(name).Id : null;
 
         public IReadOnlyList<string> Friends => [];
 
@@ -58,7 +58,7 @@ public abstract class WinsTest : OnlineGameTest
         public void LogIn(SocialUser user) => ProtectedStore.Set(NameKey, user.Name);
 
         /// <summary>Forgets who is signed in, as earlier builds did when a player signed out.</summary>
-        public static void LogOut() => ProtectedStore.Delete(NameKey);
+        public static void LogOut() => ProtectedStore.Set(NameKey, "");
 
         public static SocialUser Find(string name) => new(string.Concat(name.Select(static letter => (int)letter)), $"of {name}", name);
     }
