@@ -292,7 +292,7 @@ static class Clans
         store.Run(
             $"""
             UPDATE clan SET founder = coalesce({NextLeaderOf(store, now, clan)}, founder)
-            WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player WHERE coalesce(clan, {clan}) = {clan})
+            WHERE tag = {clan} AND NOT EXISTS (SELECT * FROM player WHERE player.tag = founder AND coalesce(player.clan, {clan}) = {clan})
             """
         );
 
