@@ -51,7 +51,7 @@ static class Schema
                 won INTEGER NOT NULL DEFAULT 0,
                 -- When the player last had the season pass, in milliseconds.
                 pass INTEGER NOT NULL DEFAULT 0,
-                -- All stars ("cups") and shields that ever counted for a tournament.
+                -- All stars ("cups") and shields that the player's game has ever counted for a tournament.
                 cups INTEGER NOT NULL DEFAULT 0,
                 shields INTEGER NOT NULL DEFAULT 0,
                 -- Up to when the player would have had to play for these values, see ProgressLimit. 0 before the first save.

@@ -58,6 +58,7 @@ static class Saves
         var before = NeighbourChat.ReadStanding(call);
         Tournaments.SettleFieldsOf(call);
         UpdatePublicValues(call, state);
+        ExcludeEarlierRounds(call, state);
         SocialNetwork.RewardInviter(call);
         long greatWin =
             call.UnixSeconds - stored > MaxSecondsForGreatWin ? long.MaxValue : CoinsForGreatWin * Math.Max(1, Number(state, "slotsDataLT", "lineBet"));
@@ -139,7 +140,26 @@ static class Saves
         );
     }
 
-    /// <summary>All stars or shields that ever counted for a tournament, including those that the game has not shown to the player yet.</summary>
+    /// <summary>
+    /// Leaves out of the current round of the tournament what the player collected offline in an earlier one. It would count if another member had entered the
+    /// player's clan before this save arrived.
+    /// </summary>
+    static void ExcludeEarlierRounds(Call call, JsonElement state)
+    {
+        var round = TournamentRound.At(call.Now);
+        string tournament = round.IsForClans ? "clan" : "star";
+        // The end of the last round in which the game has counted. 0 in saves of older builds.
+        long end = Number(state, "tournamentData", tournament, "roundEnd");
+        if (end > 0 && end <= round.Begin.ToUnixTimeSeconds())
+            call.Store.Run(
+                $"""
+                UPDATE effort SET start = max(start, {Collected(state, tournament)}) FROM field
+                WHERE id = field AND player = {call.Player} AND +round = {round.Number}
+                """
+            );
+    }
+
+    /// <summary>All stars or shields that the player's game has ever counted for a tournament, including those that it has not shown to the player yet.</summary>
     static long Collected(JsonElement state, string tournament) =>
         Math.Min(Number(state, "tournamentData", tournament, "collected") + Number(state, "tournamentData", tournament, "counted"), MaxValue);
 

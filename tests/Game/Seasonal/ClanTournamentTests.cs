@@ -76,10 +76,10 @@ public sealed class ClanTournamentTests : OnlineGameTest
         if (!joinsLater)
         {
             game.Step(5);
-            Assert.False(Cup.Counter.IsOn());
+            Assert.False(Cup.IsCollecting);
             EnterByFriend();
         }
-        game.WaitFor(() => Cup.Counter.IsOn());
+        game.WaitFor(() => Cup.IsCollecting);
     }
 
     [Fact]
@@ -111,13 +111,13 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.Counter.TakenCount() == 9 && GameServer.Instance.IsServerUpToDate);
         clock.Now += TimeSpan.FromDays(7);
         game.WaitFor(() => Cup.HasResult).Step(5);
-        Assert.False(Cup.Counter.IsOn());
+        Assert.False(Cup.IsCollecting);
         EnterByFriend();
-        game.WaitFor(() => Cup.Counter.IsOn());
+        game.WaitFor(() => Cup.IsCollecting);
         Cup.Counter.Add(7);
         Cup.Claim();
         game.WaitFor(() => Cup is { IsRunning: true, IsEnrolled: true });
-        Assert.Equal(7, Cup.Counter.TakenCount());
+        Assert.Equal(7, Cup.Counter.TakenCount() + Cup.Counter.PendingCount);
     }
 
     /// <param name="daysOnline">After 6 days, on Thursday, the game last hears from the server before the round begins.</param>
@@ -157,7 +157,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
         clock.Now += TimeSpan.FromDays(daysOffline);
         if (isEntered)
             EnterByFriend();
-        using var online = StartOnline(folder).WaitFor(() => StorageController.Part<TournamentData>().clan.undecided == 0);
+        using var online = StartOnline(folder).WaitFor(() => GameServer.Instance.IsServerUpToDate);
         if (!isEntered)
             EnterByFriend();
         online.WaitFor(() => Cup.IsEnrolled);

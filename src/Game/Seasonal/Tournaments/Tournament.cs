@@ -46,7 +46,10 @@ public sealed class Tournament
         Icon = $"symbols/{symbol.FileName()}";
         Counter = new(() => symbol, () => ref data().counted)
         {
-            IsOn = () => (IsRunning && IsEnrolled) || GameServerTimer.GetServerTime() < data().countsUntil,
+            // Also counts in a round of the clans if the player does not take part, because another member may enter their clan while the game is offline. The
+            // server leaves out what it learned of before the clan was entered.
+            IsOn = () => IsCollecting || (IsForClans && GameServerTimer.GetServerTime() is var now && now >= data().roundBegin && now < data().roundEnd),
+            IsShown = () => IsCollecting,
             Icon = () => Icon,
             TakenCount = () => (int)Math.Max(data().collected - data().start, 0),
         };
@@ -67,6 +70,9 @@ public sealed class Tournament
     public bool IsEnrolled => data().isEnrolled;
 
     public bool IsRunning => State == SocialEventState.Opening && SecondsLeft > 0;
+
+    /// <summary>Whether what the player collects now counts for them or their clan, as far as the game knows.</summary>
+    public bool IsCollecting => (IsRunning && IsEnrolled) || GameServerTimer.GetServerTime() < data().countsUntil;
 
     /// <summary>Whether a round has ended and its result waits for the player. Players who have collected nothing get no result.</summary>
     public bool HasResult => State == SocialEventState.Finished;
@@ -96,7 +102,7 @@ public sealed class Tournament
     public bool IsWaitingForFirst => IsRunning && IsEnrolled && !data().hasBegun;
 
     /// <summary>Whether the player has collected anything in the running round.</summary>
-    public bool HasCollected => Counter.IsOn() && Counter.TakenCount() + Counter.PendingCount > 0;
+    public bool HasCollected => IsCollecting && Counter.TakenCount() + Counter.PendingCount > 0;
 
     public required Func<UITournamentPopup> StandingsWindow { private get; init; }
 
@@ -107,6 +113,8 @@ public sealed class Tournament
 
     /// <summary>Returns the prize for a place. The first place is 0. Null for places without a prize.</summary>
     public required Func<int, GiftPack?> PrizeOf { get; init; }
+
+    bool IsForClans => enrolRequest == RemoteTriggerType.EnrollClanTour;
 
     bool IsOpen => GameController.Instance.IsFeatureOpen(OpensAbove);
 
@@ -154,7 +162,7 @@ public sealed class Tournament
     {
         if (HasResult)
             data().seen = data().ends;
-        if (HasResult || (IsEnrolled && (data().hasBegun || enrolRequest == RemoteTriggerType.EnrollClanTour)))
+        if (HasResult || (IsEnrolled && (data().hasBegun || IsForClans)))
             StandingsWindow().OpenWindow();
         else
             OpenIntroduction();
@@ -175,8 +183,8 @@ public sealed class Tournament
     public void RefreshState() => (isOutdated, isConfirmed, retryAt, retryDelay) = (true, false, 0, MinRetryDelay);
 
     /// <summary>
-    /// Asks the server for the state when a round has begun or ended, and every few minutes while the player takes part. After any other change, waits until
-    /// the server has received the player's latest save, because the score is part of it.
+    /// Asks the server for the state when a round has begun or ended, after any other change, and every few minutes while the player takes part. First waits
+    /// until the server has received the player's latest save, because that contains the score and the round in which the player has collected it.
     /// </summary>
     internal IEnumerator<Wait> KeepStateFresh()
     {
@@ -187,7 +195,8 @@ public sealed class Tournament
                 IsOpen
                 && claiming is not { IsDone: false }
                 && App.Clock.RealNow >= retryAt
-                && (IsStale || (GameServer.Instance.IsServerUpToDate && (isOutdated || (IsRunning && IsEnrolled && App.Clock.RealNow >= updateAt))))
+                && GameServer.Instance.IsServerUpToDate
+                && (IsStale || isOutdated || (IsRunning && IsEnrolled && App.Clock.RealNow >= updateAt))
             );
             isOutdated = false;
             updateAt = App.Clock.RealNow + SecondsBetweenUpdates;
@@ -219,17 +228,13 @@ public sealed class Tournament
         {
             if (response.tagbool && !part.isEnrolled)
             {
-                // Symbols that are still pending were counted in an earlier round, so they must not bring the gift for the first symbols in this one.
-                part.collected += Counter.Take();
+                // Symbols that do not count in this round must not bring the gift for the first ones.
+                part.collected += Counter.Take((int)Math.Clamp(response.start - part.collected, 0, Counter.PendingCount));
                 (part.hasBegun, part.seenRank) = (false, -1);
             }
             (part.isEnrolled, part.rank, part.start) = (response.tagbool, response.Rank, response.start);
+            (part.countsUntil, part.roundBegin, part.roundEnd) = (response.countsuntil, response.roundbegin, response.roundend);
         }
-        // If the player takes part in a later round, or in none, what they have collected offline does not count.
-        if (response.countsuntil == part.roundEnd)
-            Counter.Add(part.undecided);
-        part.undecided = 0;
-        (part.countsUntil, part.roundBegin, part.roundEnd) = (response.countsuntil, response.roundbegin, response.roundend);
         (state(), part.ends) = (response.tagint, response.taglong);
         StorageController.Instance.SaveAll();
         Changed.Raise();

@@ -30,12 +30,6 @@ public sealed class TournamentData : BaseData
         /// <inheritdoc cref="RemoteTriggerS.roundend"/>
         public long roundEnd;
 
-        /// <summary>
-        /// What a member of a clan has collected offline in the round that ends at <see cref="roundEnd"/>, while the game did not know that the clan takes part.
-        /// The server's next answer decides whether it counts.
-        /// </summary>
-        public int undecided;
-
         /// <summary>Whether the player takes part in the current round, or in one whose result they have not taken yet.</summary>
         public bool isEnrolled;
 

@@ -65,22 +65,10 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
 
     static TournamentData Data => StorageController.Part<TournamentData>();
 
-    static bool IsClanRoundRunning => GameServerTimer.GetServerTime() is var now && now >= Data.clan.roundBegin && now < Data.clan.roundEnd;
-
     protected override void Init()
     {
         foreach (var tournament in tournaments)
             MachineStatistics.Instance.SymbolCounters.Add(tournament.Counter);
-        // Counts the shields that a member of a clan collects offline, because another member may have entered the clan. Hidden, because the clan may also take
-        // no part. Not needed online, because the server then tells the game at once.
-        MachineStatistics.Instance.SymbolCounters.Add(
-            new(() => Symbols.Defense, static () => ref Data.clan.undecided)
-            {
-                IsOn = () => !GameServer.Instance.IsOnline && !Clan.Counter.IsOn() && OwnProfile.Instance.Profile.clantag != "" && IsClanRoundRunning,
-                IsHidden = true,
-                Icon = () => Clan.Icon,
-            }
-        );
     }
 
     protected override void OnStart()
@@ -111,7 +99,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         {
             int notificationCount = GameServer.Instance.NotificationCount;
             yield return Wait.Until(() => GameServer.Instance.NotificationCount != notificationCount);
-            if ((Clan.IsRunning || Clan.HasResult) && !Clan.Counter.IsOn() && clanTag != "")
+            if ((Clan.IsRunning || Clan.HasResult) && !Clan.IsCollecting && clanTag != "")
                 Clan.RefreshState();
         }
     }

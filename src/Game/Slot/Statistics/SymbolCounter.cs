@@ -17,8 +17,12 @@ public sealed class SymbolCounter(Func<Symbols> symbol, SavedCount pending)
     /// <summary>Whether the feature is on. Symbols are counted only while it is.</summary>
     public Func<bool> IsOn { get; init; } = () => true;
 
-    /// <summary>Whether the machine counts without showing the count.</summary>
-    public bool IsHidden { get; init; }
+    /// <summary>Whether the machine shows the count. By default, it does while the feature is on.</summary>
+    public Func<bool> IsShown
+    {
+        get => field ?? IsOn;
+        init;
+    }
 
     /// <summary>Path of the icon that is shown beside the count.</summary>
     public required Func<string> Icon { get; init; }

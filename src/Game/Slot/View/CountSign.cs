@@ -44,7 +44,7 @@ sealed class CountSign : Button
 
     public void Show()
     {
-        Active = counter.IsOn() && !counter.IsHidden;
+        Active = counter.IsShown();
         if (!Active)
             return;
         shown = counter.TakenCount() + counter.PendingCount;
