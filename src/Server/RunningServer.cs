@@ -49,10 +49,8 @@ public sealed class RunningServer : IDisposable
     readonly WebApplication web;
     readonly Store store;
     readonly RateLimits limits;
-    readonly HourlyReport report;
 
-    RunningServer(WebApplication web, Store store, RateLimits limits, HourlyReport report) =>
-        (this.web, this.store, this.limits, this.report) = (web, store, limits, report);
+    RunningServer(WebApplication web, Store store, RateLimits limits) => (this.web, this.store, this.limits) = (web, store, limits);
 
     /// <summary>The base address, which ends with "/".</summary>
     public required string Address { get; init; }
@@ -111,9 +109,8 @@ public sealed class RunningServer : IDisposable
             // that arrive before the database is open wait for it.
             web.Start();
             var store = Store.Open(databaseFile, views, database => SimulatedWorld.AdvanceTo(database, clock.GetUtcNow()), TryLog);
-            var report = new HourlyReport(store.Notifier, clock, TryLog);
-            handler.SetResult(new(store, limits, report, clock, TryLog, paymentSecret, shop, maxPlayersWithEvents));
-            return new(web, store, limits, report)
+            handler.SetResult(new(store, limits, clock, TryLog, paymentSecret, shop, maxPlayersWithEvents));
+            return new(web, store, limits)
             {
                 Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/",
             };
@@ -139,7 +136,6 @@ public sealed class RunningServer : IDisposable
 
     public void Dispose()
     {
-        report.Dispose();
         store.Notifier.Dispose();
         Stop(web);
         store.Dispose();

@@ -36,17 +36,8 @@ sealed class Notifier : IDisposable
     /// <summary>How many requests of each player are waiting now. A player with several computers can have more than one.</summary>
     readonly Dictionary<string, int> waiting = [];
 
+    int maxOnline;
     bool isClosed;
-
-    /// <summary>How many players are online. The game of each of them keeps a request waiting here.</summary>
-    public int OnlineCount
-    {
-        get
-        {
-            lock (gate)
-                return waiting.Count;
-        }
-    }
 
     public void Notify(string player)
     {
@@ -74,6 +65,17 @@ sealed class Notifier : IDisposable
         return Find(player).Count;
     }
 
+    /// <summary>Returns how many players were online at once since the last call, at most. The game of each of them keeps a request waiting here.</summary>
+    public int TakeMaxOnline()
+    {
+        lock (gate)
+        {
+            int max = maxOnline;
+            maxOnline = waiting.Count;
+            return max;
+        }
+    }
+
     /// <summary>Ends all waiting, so that the server can stop.</summary>
     public void Dispose()
     {
@@ -92,6 +94,7 @@ sealed class Notifier : IDisposable
             waiting[player] = waiting.GetValueOrDefault(player) + change;
             if (waiting[player] == 0)
                 waiting.Remove(player);
+            maxOnline = Math.Max(maxOnline, waiting.Count);
         }
     }
 

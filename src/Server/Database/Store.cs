@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Microsoft.Data.Sqlite;
@@ -40,6 +41,9 @@ sealed partial class Store : IDisposable
 
     public Notifier Notifier { get; } = new();
 
+    /// <summary>How long this database has worked since the server started. All other work has to wait meanwhile.</summary>
+    public TimeSpan BusyTime { get; private set; }
+
     /// <summary>Whether the database was created by this start.</summary>
     public bool IsNew { get; private set; }
 
@@ -74,7 +78,23 @@ sealed partial class Store : IDisposable
             return true;
         });
 
-    Task<T> Enqueue<T>(Func<T> work) => Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.DenyChildAttach, queue.ExclusiveScheduler);
+    Task<T> Enqueue<T>(Func<T> work)
+    {
+        return Task.Factory.StartNew(Measure, CancellationToken.None, TaskCreationOptions.DenyChildAttach, queue.ExclusiveScheduler);
+
+        T Measure()
+        {
+            long begin = Stopwatch.GetTimestamp();
+            try
+            {
+                return work();
+            }
+            finally
+            {
+                BusyTime += Stopwatch.GetElapsedTime(begin);
+            }
+        }
+    }
 
     /// <inheritdoc cref="InTransaction{T}"/>
     public Task InTransaction(Action work) =>

@@ -3,84 +3,48 @@ using System.Diagnostics;
 namespace Hopreel.Server.Requests;
 
 /// <summary>
-/// Logs at each full hour how busy the server was, so that operators notice when it gets slow. Logs nothing about an hour in which nobody was online. The
-/// server inside the game never logs anything here, because its only player does not wait for news from others.
+/// Logs after each hour how busy the server was, so that operators notice when it gets slow. Logs nothing about an hour in which nobody was online. The server
+/// inside the game never logs anything here, because its only player does not wait for news from others. Both methods must be called in a transaction, so that
+/// only one of them runs at a time.
 /// </summary>
-sealed class HourlyReport : IDisposable
+sealed class HourlyReport(Store store, Action<string> log)
 {
-    readonly Notifier notifier;
-    readonly TimeProvider clock;
-    readonly Action<string> log;
-    readonly PeriodicTimer timer = new(TimeSpan.FromSeconds(1));
-    readonly Task work;
-    readonly Lock gate = new();
-    int maxOnline,
-        requestCount;
-    (TimeSpan Duration, string Path) slowest;
-    long hour;
+    /// <summary>How many kinds of work are named, those that took longest first.</summary>
+    const int MaxNames = 3;
 
-    public HourlyReport(Notifier notifier, TimeProvider clock, Action<string> log)
-    {
-        (this.notifier, this.clock, this.log) = (notifier, clock, log);
-        hour = ReadHour();
-        work = Task.Run(RunEverySecond);
-    }
+    /// <summary>The longest time that each kind of work took at once in this hour.</summary>
+    readonly Dictionary<string, TimeSpan> longest = [];
 
-    /// <summary>How long the server has worked on the simulated players since its start. All requests have to wait meanwhile.</summary>
-    public TimeSpan HourlyWork { get; set; }
+    /// <summary>The value of <see cref="Store.BusyTime"/> at the start of this hour.</summary>
+    TimeSpan busyBefore;
 
-    /// <summary>Answers a request, and measures how long that takes.</summary>
-    public async Task<Reply> Measure(string path, Func<Task<Reply>> answer)
+    /// <summary>Does some work, and measures how long it takes. All requests have to wait meanwhile.</summary>
+    public T Measure<T>(string name, Func<T> work)
     {
         long begin = Stopwatch.GetTimestamp();
-        var workBefore = HourlyWork;
-        try
-        {
-            return await answer();
-        }
-        finally
-        {
-            var duration = Stopwatch.GetElapsedTime(begin);
-            lock (gate)
-            {
-                requestCount++;
-                if (duration > slowest.Duration)
-                    slowest = (duration, HourlyWork - workBefore > duration / 2 ? "hourly work" : path);
-            }
-        }
+        var result = work();
+        var duration = Stopwatch.GetElapsedTime(begin);
+        if (duration > longest.GetValueOrDefault(name))
+            longest[name] = duration;
+        return result;
     }
 
-    public void Dispose()
+    /// <summary>Logs a line about the hour that has ended.</summary>
+    public void LogHour(DateTimeOffset begin)
     {
-        timer.Dispose();
-        work.Wait();
-    }
-
-    async Task RunEverySecond()
-    {
-        while (await timer.WaitForNextTickAsync())
+        int online = store.Notifier.TakeMaxOnline();
+        if (online > 0)
         {
-            maxOnline = Math.Max(maxOnline, notifier.OnlineCount);
-            long lastHour = hour;
-            hour = ReadHour();
-            if (hour != lastHour)
-                Report();
+            var slowest = longest
+                .OrderByDescending(static work => work.Value)
+                .Take(MaxNames)
+                .Select(static work => $"{work.Key} {work.Value.TotalMilliseconds:N0} ms");
+            log(
+                $"Players online from {begin.ToLocalTime():HH:mm} to {begin.AddHours(1).ToLocalTime():HH:mm}: {online:N0} at most. "
+                    + $"Busy: {(store.BusyTime - busyBefore).TotalHours:0%} of the time. Slowest: {string.Join(", ", slowest)}"
+            );
         }
-    }
-
-    // Local time, because the log uses it, too.
-    long ReadHour() => clock.GetLocalNow().Ticks / TimeSpan.TicksPerHour;
-
-    void Report()
-    {
-        lock (gate)
-        {
-            if (maxOnline > 0)
-                log(
-                    $"Players online in the last hour: {maxOnline:N0} at most. Requests: {requestCount:N0}. "
-                        + $"Slowest answer: {slowest.Duration.TotalSeconds:0.00} s ({slowest.Path})"
-                );
-            (maxOnline, requestCount, slowest) = (0, 0, default);
-        }
+        longest.Clear();
+        busyBefore = store.BusyTime;
     }
 }

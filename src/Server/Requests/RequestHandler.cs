@@ -17,16 +17,7 @@ namespace Hopreel.Server.Requests;
 /// Handles incoming requests: checks signature and login, lets each request wait for its turn, calls the path's handler, and turns every exception into a
 /// response.
 /// </summary>
-sealed class RequestHandler(
-    Store store,
-    RateLimits limits,
-    HourlyReport report,
-    TimeProvider clock,
-    Action<string> log,
-    string paymentSecret,
-    Uri? shop,
-    int maxPlayersWithEvents
-)
+sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, Action<string> log, string paymentSecret, Uri? shop, int maxPlayersWithEvents)
 {
     /// <summary>
     /// Bodies up to this length count as short. Anybody may send short bodies, even several at once. Only players may send longer ones, such as saves, and
@@ -48,6 +39,7 @@ sealed class RequestHandler(
     const int MaxCallers = 100_000;
 
     readonly RequestQueue queue = new();
+    readonly HourlyReport report = new(store, log);
 
     /// <summary>
     /// The players of the sessions and tokens that were used last, by "Authorization" header. Only for the <see cref="queue"/>: a session in here may
@@ -123,7 +115,7 @@ sealed class RequestHandler(
             {
                 // Skips requests whose client has disconnected. Otherwise, they could pile up.
                 context.RequestAborted.ThrowIfCancellationRequested();
-                return report.Measure(endpoint.Path, () => Handle(endpoint, body, context.Request));
+                return Handle(endpoint, body, context.Request);
             }
         }
     }
@@ -174,7 +166,7 @@ sealed class RequestHandler(
                 };
                 if (lastGrant is { } known)
                     DataLoss.MarkReceived(call, known, long.TryParse(request.Headers["LastLetter"], out long letter) ? letter : known);
-                object? answer = endpoint.Handler(call);
+                object? answer = report.Measure(endpoint.Path, () => endpoint.Handler(call));
                 reply = (answer as Reply ?? new(answer)) with { Grants = endpoint.ListsGrants ? PendingGrants() : null };
             });
             return reply!;
@@ -211,19 +203,21 @@ sealed class RequestHandler(
                 bool wasIdle = thisHour > simulatedHour + 1;
                 // Several requests may wait here at the start of an hour. The first of them does the work for all.
                 if (simulatedHour != thisHour)
+                {
+                    report.LogHour(DateTimeOffset.FromUnixTimeSeconds(simulatedHour * 3600));
                     (simulatedHour, malformedCount, nextWorldStep) = (thisHour, 0, 0);
+                }
                 long begin = Stopwatch.GetTimestamp();
                 if (begin < nextWorldStep)
                     return;
                 // If the disk is full, the next hour tries again.
                 nextWorldStep = long.MaxValue;
                 // A new month may have begun in the rankings.
-                if (SimulatedWorld.AdvanceTo(store, now, inSteps: !wasIdle))
+                if (report.Measure("hourly work", () => SimulatedWorld.AdvanceTo(store, now, inSteps: !wasIdle)))
                     lists.Clear();
                 // Leaves most of the time to the requests.
                 else
                     nextWorldStep = begin + 5 * (Stopwatch.GetTimestamp() - begin);
-                report.HourlyWork += Stopwatch.GetElapsedTime(begin);
             });
         }
         // The disk is full. The simulated players do nothing until the next hour, but requests that only read still work.
