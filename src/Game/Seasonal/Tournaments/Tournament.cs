@@ -235,8 +235,8 @@ public sealed class Tournament
             (part.isEnrolled, part.rank, part.start) = (response.tagbool, response.Rank, response.start);
             (part.countsUntil, part.roundBegin, part.roundEnd) = (response.countsuntil, response.roundbegin, response.roundend);
         }
+        // Stored with the next save. Saving now would also send the whole save to the server, every few minutes even if the player does nothing.
         (state(), part.ends) = (response.tagint, response.taglong);
-        StorageController.Instance.SaveAll();
         Changed.Raise();
     }
 }
