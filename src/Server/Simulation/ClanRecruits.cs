@@ -65,6 +65,8 @@ static class ClanRecruits
                 bool hasJoined =
                     clanByAddress.GetValueOrDefault(addressHash, recruiting.Clan) == recruiting.Clan
                     && Join(store, recruiting, freeNeighbours, ref neighboursToSpare, DateTimeOffset.FromUnixTimeSeconds(next));
+                if (hasJoined)
+                    Tournaments.AddNewMembers(store, now, recruiting.Clan);
                 if (hasJoined && addressHash != "")
                     clanByAddress[addressHash] = recruiting.Clan;
                 next =
@@ -73,7 +75,6 @@ static class ClanRecruits
                     : 0;
             }
             store.Run($"UPDATE clan SET next_guest = {next} WHERE tag = {recruiting.Clan}");
-            Tournaments.AddNewMembers(store, now, recruiting.Clan);
         }
     }
 
