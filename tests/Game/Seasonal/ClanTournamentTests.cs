@@ -123,16 +123,10 @@ public sealed class ClanTournamentTests : OnlineGameTest
     /// <param name="daysOnline">After 6 days, on Thursday, the game last hears from the server before the round begins.</param>
     /// <param name="isEntered">Whether another member enters the clan before the player comes online again. Otherwise, they do so afterwards.</param>
     [Theory]
-    [InlineData(0, 0, true, 1)]
-    [InlineData(6, 0, true, 1)]
-    [InlineData(0, 7, true, 0)]
-    [InlineData(0, 0, false, 0)]
-    public void Shields_collected_offline_count_if_the_clan_is_in_the_same_round_when_the_player_comes_online(
-        int daysOnline,
-        int daysOffline,
-        bool isEntered,
-        int expected
-    )
+    [InlineData(0, true, 1)]
+    [InlineData(6, true, 1)]
+    [InlineData(0, false, 0)]
+    public void Shields_collected_offline_count_if_another_member_has_entered_the_clan_meanwhile(int daysOnline, bool isEntered, int expected)
     {
         using (var game = Start())
         {
@@ -154,7 +148,6 @@ public sealed class ClanTournamentTests : OnlineGameTest
             var machine = offline.Choose("Booth").Window("SlotMachinePopup")!;
             Assert.DoesNotContain(machine.GetAllInChildren<KitIcon>(), static icon => icon.IsActiveInTree && icon.Picture == App.Art.Get(Cup.Icon));
         }
-        clock.Now += TimeSpan.FromDays(daysOffline);
         if (isEntered)
             EnterByFriend();
         using var online = StartOnline(folder).WaitFor(() => GameServer.Instance.IsServerUpToDate);
@@ -162,6 +155,26 @@ public sealed class ClanTournamentTests : OnlineGameTest
             EnterByFriend();
         online.WaitFor(() => Cup.IsEnrolled);
         Assert.Equal(expected, Cup.Counter.TakenCount() + Cup.Counter.PendingCount);
+    }
+
+    [Fact]
+    public void Shields_collected_offline_do_not_count_in_the_next_round()
+    {
+        using (var game = Start())
+        {
+            EnterByFriend();
+            GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
+            game.WaitFor(() => Cup.IsEnrolled);
+        }
+        using (GameHost.StartOnMap(folder))
+        {
+            Cup.Counter.Add(5);
+            StorageController.Instance.SaveAll();
+        }
+        clock.Now += TimeSpan.FromDays(7);
+        EnterByFriend();
+        using var online = StartOnline(folder).WaitFor(() => Cup.IsCollecting);
+        Assert.Equal(0, Cup.Counter.TakenCount() + Cup.Counter.PendingCount);
     }
 
     [Theory, InlineData(4, 3), InlineData(5, 0)]

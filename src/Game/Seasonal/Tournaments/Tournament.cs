@@ -226,12 +226,10 @@ public sealed class Tournament
         }
         else
         {
+            // Symbols that do not count in this round neither fly into its icon nor bring the gift for the first ones.
+            part.collected += Counter.Take((int)Math.Clamp(response.start - part.collected, 0, Counter.PendingCount));
             if (response.tagbool && !part.isEnrolled)
-            {
-                // Symbols that do not count in this round must not bring the gift for the first ones.
-                part.collected += Counter.Take((int)Math.Clamp(response.start - part.collected, 0, Counter.PendingCount));
                 (part.hasBegun, part.seenRank) = (false, -1);
-            }
             (part.isEnrolled, part.rank, part.start) = (response.tagbool, response.Rank, response.start);
             (part.countsUntil, part.roundBegin, part.roundEnd) = (response.countsuntil, response.roundbegin, response.roundend);
         }
