@@ -46,8 +46,8 @@ public sealed class Tournament
         Icon = $"symbols/{symbol.FileName()}";
         Counter = new(() => symbol, () => ref data().counted)
         {
-            // Also counts in a round of the clans if the player does not take part, because another member may enter their clan while the game is offline. The
-            // server leaves out what it learned of before the clan was entered.
+            // In a round of the clans, also counts while the player does not take part, because another member may enter their clan while the game is offline. For
+            // the clan, only that counts which the server receives after the clan has entered.
             IsOn = () => IsCollecting || (IsForClans && GameServerTimer.GetServerTime() is var now && now >= data().roundBegin && now < data().roundEnd),
             IsShown = () => IsCollecting,
             Icon = () => Icon,
