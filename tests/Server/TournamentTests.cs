@@ -335,16 +335,19 @@ public class TournamentTests : ServerTest
         }
     }
 
-    [Fact]
-    public async Task A_player_who_has_collected_nothing_for_a_clan_can_compete_for_the_next_one()
+    /// <param name="wasAlone">Whether the player has founded and entered the first clan themselves.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task A_player_who_has_collected_nothing_for_a_clan_can_compete_for_the_next_one(bool wasAlone)
     {
         clock.Now = friday;
         Login player = await LogIn("phone"),
             stranger = await LogIn("laptop"),
             friend = await LogIn("tablet");
-        await Join(player, await CreateClan(stranger));
+        string clan = await CreateClan(wasAlone ? player : stranger);
+        if (!wasAlone)
+            await Join(player, clan);
         // Enters the clan with all its members.
-        await Trigger(stranger, EnrolClan);
+        await Trigger(wasAlone ? player : stranger, EnrolClan);
         await Ask("social.clanjoinleft", """{"join":false}""", player);
         await Join(player, await CreateClan(friend));
         await Trigger(friend, EnrolClan);

@@ -258,16 +258,18 @@ static class Tournaments
     }
 
     /// <summary>
-    /// Takes a player who leaves their clan out of the current round if they have collected nothing in it, so that they can compete for another clan. Does so
-    /// only if other players stay in the field: the clan would get new opponents if the last one left, came back and entered it again.
+    /// Takes a player who has left a clan out of the current round if they have collected nothing for that clan, so that they can compete for another one. If
+    /// nobody else plays for the clan, does so only once the player is in another clan: the clan would get new opponents if they came back and entered it again.
     /// </summary>
     public static void Withdraw(Call call, string player) =>
         call.Store.Run(
             $"""
             DELETE FROM effort WHERE player = {player} AND field IN (
-                SELECT own.field FROM standing AS own JOIN standing AS other USING (field, entrant)
+                SELECT field FROM standing AS own JOIN player ON tag = own.player
                 WHERE own.player = {player} AND own.score = 0 AND +own.round = {TournamentRound.At(call.Now).Number}
-                    AND other.player <> own.player AND NOT own.simulated AND NOT other.simulated)
+                    AND own.entrant NOT IN (own.player, coalesce(clan, '')) AND (clan IS NOT NULL OR EXISTS (
+                        SELECT * FROM standing AS other
+                        WHERE (other.field, other.entrant) = (own.field, own.entrant) AND other.player <> own.player AND NOT other.simulated)))
             """
         );
 

@@ -41,6 +41,7 @@ static class Clans
                 """
             );
             call.Store.Run($"UPDATE player SET clan = {tag}, joined = {call.UnixSeconds} WHERE tag = {call.Player}");
+            Tournaments.Withdraw(call, call.Player);
         }
         else
         {
@@ -320,6 +321,7 @@ static class Clans
         ReplaceLostLeader(call.Store, call.Now, clan);
         call.Store.Run($"DELETE FROM sent_away WHERE player = {call.Player} AND clan = {clan}");
         NeighbourChat.Greet(call, clan);
+        Tournaments.Withdraw(call, call.Player);
         Tournaments.AddNewMembers(call.Store, call.Now, clan);
     }
 
