@@ -180,7 +180,7 @@ class Samples
             {
                 var elsewhere = new SaveUserData { progressData = { HighestLevel = 12, LastSaveDate = 1 } };
                 elsewhere.progressData.AddCurrency(24500, SoftCurrencyType.Coins);
-                UISavesResolver.Ask(elsewhere, "SavesResolver.OtherDescription", now: true, _ => { }, guest: "Maple");
+                UISavesResolver.Ask(elsewhere, "SavesResolver.ServerDescription", now: true, _ => { });
             },
             ["UpdatePopup"] = _ =>
             {

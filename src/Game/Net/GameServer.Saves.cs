@@ -124,9 +124,8 @@ partial class GameServer
             UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || hasJustCome, chosen => choice = chosen);
             while (choice == null)
             {
-                // The question is for the player who was signed in, or for whoever played without signing in. If another player has begun to sign in and was
-                // asked something else, it comes again after the next login.
-                if (HasUserChanged || !UISavesResolver.IsAsking)
+                // The player has signed in, so another copy of the save may be theirs.
+                if (HasUserChanged)
                 {
                     UISavesResolver.Withdraw();
                     yield break;

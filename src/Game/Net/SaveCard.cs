@@ -7,8 +7,7 @@ sealed class SaveCard : Column
         PillWidth = 236,
         ContentWidth = 276;
 
-    readonly Caption place,
-        level = new("", Styles.Gold);
+    readonly Caption level = new("", Styles.Gold);
     readonly KitPill coins = new(Goods.Coins.Icon, PillWidth),
         carrots = new(Goods.Carrots.Icon, PillWidth);
 
@@ -16,7 +15,7 @@ sealed class SaveCard : Column
     {
         (Name, Picture) = (nameKey, App.Art.Get("kit/card"));
         (Width, Gap, Padding) = (CardWidth, 20, new(30, 40, 30, 56));
-        Add(new KitIcon(icon, 150), place = new Caption(nameKey, Styles.Body with { Size = 36 }) { Width = ContentWidth, Height = 46 });
+        Add(new KitIcon(icon, 150), new Caption(nameKey, Styles.Body with { Size = 36 }) { Width = ContentWidth, Height = 46 });
         Add(level, coins, carrots);
         Add(new KitSmallButton(ButtonColour.Green, "SavesResolver.Choose", ContentWidth) { Name = $"{nameKey}.Choose", WhenClicked = () => choose(this) });
     }
@@ -27,10 +26,8 @@ sealed class SaveCard : Column
 
     public int Coins => Progress.GetCurrencyWithPending(SoftCurrencyType.Coins);
 
-    /// <param name="player">Shown in place of where the game is stored, if it is not empty.</param>
-    public void Show(SaveUserData save, string player = "")
+    public void Show(SaveUserData save)
     {
-        place.SetText(() => player == "" ? Language.Get(Name) : player);
         Save = save;
         var progress = Progress;
         level.SetText(() => Language.Get("HUD.Level", progress.HighestLevel));

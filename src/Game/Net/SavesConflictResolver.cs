@@ -31,6 +31,9 @@ public static class SavesConflictResolver
         };
     }
 
+    /// <summary>Whether nobody has played with this save.</summary>
+    public static bool IsUntouched(SaveUserData save) => save.progressData.Spin == 0 && !WouldBeMissed(save);
+
     /// <summary>Whether the player would miss this save if they gave it up. They would not miss one that is almost new.</summary>
     public static bool WouldBeMissed(SaveUserData save)
     {

@@ -1,8 +1,7 @@
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// Asks the player which of two different games to continue with: the local one or the one on the server. These are two versions of their game or, while they
-/// sign in, their own game and the one that is open on this computer.
+/// Asks the player which of two versions of their game to continue with: the local one or the one on the server.
 /// </summary>
 public sealed class UISavesResolver : UIPopupWindow
 {
@@ -10,16 +9,11 @@ public sealed class UISavesResolver : UIPopupWindow
         serverCard;
     readonly Caption text = PopupPanel.Paragraph();
 
-    readonly PopupPanel panel = new("SavesResolver.Title");
-
     /// <summary>
     /// Signs the player out, because somebody else may find the question: the player may have left without an answer. The question then waits until the player
     /// signs in again.
     /// </summary>
     readonly KitSmallButton signOut = new(ButtonColour.Blue, "", 600) { Name = "SignOut", WhenClicked = GameServer.AskToSignOut };
-
-    /// <summary>Whether the player is signing in. The local game then stays on this computer if they choose the other one.</summary>
-    bool isSigningIn;
 
     Action<ResolveResult>? answer;
 
@@ -29,28 +23,21 @@ public sealed class UISavesResolver : UIPopupWindow
         serverCard = new SaveCard("icons/cloud-save", "SavesResolver.There", chosen => Confirm(chosen, localCard, ResolveResult.GetServerSaves));
     }
 
-    /// <summary>Whether a question is open or queued.</summary>
-    public static bool IsAsking => UIMainController.Window<UISavesResolver>().answer != null;
-
     protected internal override bool IsCover => true;
 
     /// <summary>
-    /// Asks at once if <paramref name="now"/> is true, otherwise as soon as the player is back on the map. Only players who are signing in can close the window
-    /// without an answer.
+    /// Asks at once if <paramref name="now"/> is true, otherwise as soon as the player is back on the map. The player cannot close the window without an answer.
     /// </summary>
     /// <param name="textKey">The text that tells the player why they are asked.</param>
-    /// <param name="guest">The name of a player who is signing in.</param>
-    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer, string guest = "")
+    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer)
     {
         var window = UIMainController.Window<UISavesResolver>();
         string name = GameServer.SignedInUser?.Name ?? "";
         window.text.Key = textKey;
         window.signOut.Active = name != "";
         window.signOut.Word.SetText(() => Language.Get("SavesResolver.SignOut", name));
-        window.serverCard.Show(copy, guest);
-        (window.isSigningIn, window.answer) = (guest != "", answer);
-        window.panel.CloseButton.Active = window.isSigningIn;
-        window.PreventWindowEscape(!window.isSigningIn);
+        window.serverCard.Show(copy);
+        window.answer = answer;
         if (now)
             window.OpenWindow();
         else
@@ -85,7 +72,9 @@ public sealed class UISavesResolver : UIPopupWindow
 
     protected internal override void Layout()
     {
-        panel.Gap = 28;
+        var panel = new PopupPanel("SavesResolver.Title") { Gap = 28 };
+        panel.CloseButton.Active = false;
+        PreventWindowEscape(true);
         panel.Add(new GreetingRabbit(), text, new Row(28) { Children = [localCard, serverCard] }, signOut);
         Show(panel);
     }
@@ -94,16 +83,12 @@ public sealed class UISavesResolver : UIPopupWindow
 
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
-        bool isOtherKept = isSigningIn && result == ResolveResult.GetServerSaves;
-        string textKey =
-            isOtherKept ? "SavesResolver.QuestionOther"
-            : SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid"
-            : "SavesResolver.Question";
+        string textKey = SavesConflictResolver.HasExtraPurchases(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("SavesResolver.Sure"),
             DescriptionText = Language.Get(textKey, chosen.Progress.HighestLevel, Language.FormatNumber(chosen.Coins)),
-            TemplateType = isOtherKept ? 0 : 1,
+            TemplateType = 1,
         };
         UIAlertWindowPopup.Ask(question, said =>
         {

@@ -175,6 +175,7 @@ public sealed class HouseholdTests : WinsTest
 
     void SignIn(Person person, Computer computer, string name)
     {
+        int[] nameless = [];
         // Without a connection, only players who have a game here can sign in.
         for (int tries = 0; computer.Guest.User?.Name != name && (tries == 0 || !computer.Connection.IsCut); tries++)
         {
@@ -182,6 +183,7 @@ public sealed class HouseholdTests : WinsTest
             if (computer.Guest.User != null)
                 SignOut(person, computer);
             story.Tell($"{person.Name} signs as {name}");
+            nameless = Wins();
             UIMainController.Open<UIGuestBookPopup>();
             // The name that is filled in is selected, so typing replaces it.
             computer.Game!.Step(1).Type(name).Press(Key.Tab).Type("open sesame").Press(Key.Enter);
@@ -190,6 +192,9 @@ public sealed class HouseholdTests : WinsTest
         }
         UIMainController.Instance.CloseAllWindowByEscape();
         computer.Game!.Step(1);
+        // Whoever has a game of their own leaves the one that they have played here without a name.
+        if (computer.Guest.User?.Name == person.Name && FindOwner(nameless) == person && !Wins().Intersect(nameless).Any())
+            (person.Wins, computer.Nameless.Wins) = ([.. person.Wins.Except(nameless)], [.. computer.Nameless.Wins, .. nameless]);
         int[] others = [.. Wins().Except(person.Wins).Except(givenUp)];
         Check(computer.Guest.User?.Name != person.Name || others.Length == 0, $"{person.Name} has {Text(others)} of others");
     }
@@ -284,15 +289,7 @@ public sealed class HouseholdTests : WinsTest
         int[] kept = wins[choice],
             left = [.. wins[1 - choice].Except(kept)];
         story.Tell($"{person.Name} has {Text(wins[0])}, and {Text(wins[1])} elsewhere, and keeps {Text(kept)}");
-        // While the person signs in, the game that is open here stays if they choose their own.
-        bool staysHere = choice == 1 && App.Root.GetAllInChildren<Label>().Exists(static label => label.Text == Language.Get("SavesResolver.OtherDescription"));
         game.Tap($"SavesResolver.{(choice == 0 ? "Here" : "There")}.Choose").Step(1).Tap("Button.Yes").Step(1);
-        if (staysHere)
-        {
-            if (FindOwner(left) == person)
-                (person.Wins, computer.Nameless.Wins) = ([.. person.Wins.Except(left)], [.. computer.Nameless.Wins, .. left]);
-            return;
-        }
         int[] others = [.. left.Except(person.Wins).Except(givenUp)];
         Check(others.Length == 0, $"{person.Name} must give up {Text(others)} of others");
         givenUp.UnionWith(left);

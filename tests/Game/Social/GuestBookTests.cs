@@ -28,8 +28,6 @@ public sealed class GuestBookTests : OnlineGameTest
         {
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
                 game.Tap(FindAnswer(game, keepsOpenGame));
-            else if (game.Window("SavesResolverWindow")?.IsWindowCompletelyOpen() == true)
-                game.Tap($"SavesResolver.{(keepsOpenGame ? "Here" : "There")}.Choose").Step(1);
             return GameServer.SignedInUser != null;
         });
 
@@ -70,30 +68,35 @@ public sealed class GuestBookTests : OnlineGameTest
         return LoginFields;
     }
 
-    [Theory]
-    [InlineData(false, 7001)]
-    [InlineData(true, 301)]
-    public void A_player_who_signs_in_over_a_played_game_chooses_which_one_their_name_opens_from_then_on(bool keepsOpenGame, int coins)
+    [Fact]
+    public void Signing_in_over_a_played_game_opens_the_players_own_and_leaves_the_other_one_as_it_was()
     {
         PlayOnFirst();
-        using (var game = Start("second"))
+        using var game = Start("second");
+        Earn(game, 300);
+        string nameless = LoginFields;
+        Sign(game, " maple", "Open Sesame");
+        game.WaitFor(() => GameHost.Game.GetCoins() == 7001 && GameServer.Instance.IsServerUpToDate);
+        Assert.Equal(301, CoinsOnServer(nameless));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_player_who_has_hardly_played_under_their_name_can_take_the_game_on_the_computer()
+    {
+        using (var first = Start("first"))
+            Sign(first, "Maple", "open sesame");
+        using (var second = Start("second"))
         {
-            Earn(game, 300);
-            string nameless = LoginFields;
-            Sign(game, " maple", "Open Sesame", keepsOpenGame);
+            Earn(second, 300);
+            Sign(second, "Maple", "open sesame");
             // The present for signing comes a little later.
-            game.WaitFor(() => GameHost.Game.GetCoins() == (keepsOpenGame ? 5301 : 7001) && GameServer.Instance.IsServerUpToDate);
-            Assert.Equal(keepsOpenGame ? 5301 : 301, CoinsOnServer(nameless));
-            Earn(game, coins - 1);
-            Assert.Empty(game.Errors);
+            second.WaitFor(() => GameHost.Game.GetCoins() == 5301 && GameServer.Instance.IsServerUpToDate);
+            Assert.Empty(second.Errors);
         }
-        using var third = Start("third");
-        Sign(third, "Maple", "open sesame");
-        Assert.Equal((coins, false), (GameHost.Game.GetCoins(), third.IsOpen("SavesResolverWindow")));
-        // The first computer continues with the chosen game, too.
-        using var first = Start("first");
-        first.WaitFor(() => GameHost.Game.GetCoins() == coins || first.IsOpen("SavesResolverWindow"));
-        Assert.False(first.IsOpen("SavesResolverWindow"));
+        using var again = Start("first");
+        again.WaitFor(() => GameHost.Game.GetCoins() == 5301 || again.IsOpen("SavesResolverWindow"));
+        Assert.False(again.IsOpen("SavesResolverWindow"));
     }
 
     /// <summary>Maple, Robin and a player without a name share a computer.</summary>
@@ -247,9 +250,9 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     // Starts a new player's game at the splash scene and accepts the terms. The intro story follows, in place of the play button.
-    GameHost StartStory(HttpMessageHandler? connection = null)
+    GameHost StartStory()
     {
-        var game = GameHost.Start(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
+        var game = GameHost.Start(Path.Combine(folder, "second"), prepare: () => UseServer());
         game.WaitFor(() => game.IsOpen("AcceptTermsPopup")).Step(1).Tap("AcceptTerms.Accept");
         return game.WaitFor(() => game.IsOpen("FirstLoadWindow"));
     }
@@ -265,10 +268,10 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
-    [Theory, InlineData(false), InlineData(true)]
-    public void Signing_in_with_a_new_name_during_the_intro_story_continues_it_and_gives_the_gift_on_the_map(bool isOnline)
+    [Fact]
+    public void Signing_in_with_a_new_name_during_the_intro_story_continues_it_and_gives_the_gift_on_the_map()
     {
-        using var game = StartStory(new ResponseLosingConnection { IsCut = !isOnline });
+        using var game = StartStory();
         game.Step(1).Tap("GuestBook").Step(1).Press(Key.Escape).Step(1);
         Assert.True(game.IsOpen("FirstLoadWindow"));
         SignAtTitle(game);
@@ -280,35 +283,18 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void Signing_in_on_the_title_screen_over_a_played_game_asks_there_and_opens_the_players_own()
+    public void Signing_in_on_the_title_screen_over_a_played_game_opens_the_players_own()
     {
         PlayOnFirst();
         using (var game = Start("second"))
             Earn(game, 300);
         using var again = StartToPlay(Path.Combine(folder, "second"));
         again.Step(1).Tap("GuestBook").Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
-        WaitForSignIn(again, keepsOpenGame: false);
+        WaitForSignIn(again);
         again.WaitFor(() => again.Find("Button.Play") != null).Step(1).Tap("Button.Play");
         again.WaitFor(() => UIGameWindow.IsMapVisible).Step(1);
         Assert.Equal(7001, GameHost.Game.GetCoins());
         Assert.Empty(again.Errors);
-    }
-
-    [Fact]
-    public void Offline_sign_in_on_the_title_screen_shows_the_name_allows_sign_out_and_gives_the_gift()
-    {
-        using var game = GameHost.Start(folder, prepare: () => UseServer(new ResponseLosingConnection { IsCut = true }));
-        Terms.Accept();
-        game.WaitFor(() => game.Find("Button.Play") != null);
-        SignAtTitle(game);
-        Assert.Equal(("Maple", null, 1000), (game.Find("Greeting")!.GetInChildren<KitName>()?.Text, game.Find("GuestBook"), GameHost.Game.GetCoins()));
-
-        game.Tap("Greeting").Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes");
-        game.WaitFor(() => GameServer.SignedInUser == null && game.Find("Button.Play") != null).Step(1);
-        SignAtTitle(game);
-        game.Step(1).Tap("Button.Play");
-        game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
-        Assert.Empty(game.Errors);
     }
 
     [Fact]
@@ -531,21 +517,6 @@ public sealed class GuestBookTests : OnlineGameTest
             Device.SocialNetwork.FindAccount(typed, "open sesame", found.Add);
         game.WaitFor(() => found.Count == 2);
         Assert.All(found, user => Assert.Equal((id, token), (user.Id, user.Token)));
-    }
-
-    [Fact]
-    public void Signing_in_offline_in_a_new_game_loads_the_players_save_once_the_server_is_back()
-    {
-        PlayOnFirst();
-        string right = address;
-        address = "http://localhost:1/";
-        using var game = Start("second");
-        Sign(game, "Maple", "open sesame");
-        Assert.Equal((6000, true), (GameHost.Game.GetCoins(), game.IsOpen("InformationTextPopup")));
-        address = right;
-        UseServer();
-        game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 7001);
-        Assert.False(game.IsOpen("SavesResolverWindow"));
     }
 
     sealed class SaveRefusingConnection() : DelegatingHandler(new SocketsHttpHandler())

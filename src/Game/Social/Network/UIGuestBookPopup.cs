@@ -11,8 +11,7 @@ namespace Hopreel.Game.Social.Network;
 /// </summary>
 public class UIGuestBookPopup : UIPopupWindow
 {
-    const int MinNameLength = 2,
-        MinWordLength = 6;
+    const int MinWordLength = 6;
 
     /// <summary>Seconds without other windows on the map before the present for signing in flies to its counter. The counter has appeared by then.</summary>
     protected const float QuietSeconds = .6f;
@@ -114,7 +113,7 @@ public class UIGuestBookPopup : UIPopupWindow
         present.Active = isSignedOut && PresentCoins > 0 && !StorageController.Progress.EverLoginToFacebook;
         present.Opacity = 1;
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
-        text.Key = (isSignedOut, isShared) switch
+        string textKey = (isSignedOut, isShared) switch
         {
             (true, _) when Network.User != null => "GuestBook.TextElsewhere",
             (true, true) => "GuestBook.Text",
@@ -122,13 +121,11 @@ public class UIGuestBookPopup : UIPopupWindow
             (false, true) => "GuestBook.Signed",
             (false, false) => "GuestBook.SignedHere",
         };
+        text.SetText(() => Language.Get(textKey, guest?.Name));
         if (isSignedOut)
             ShowTyped();
         else
             (name.Text, word.Text) = (guest!.Name, "");
-        // The server has not told yet whether it has a game of the player.
-        if (!isSignedOut && isShared && !GameServer.Instance.IsOnline)
-            text.SetText(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
     }
 
     // Shows on the page of the guest book what the player types, with the quill behind the last character.
@@ -137,7 +134,7 @@ public class UIGuestBookPopup : UIPopupWindow
         (name.Text, word.Text) = (nameField.Text, new('*', wordField.Text.Length));
         var line = wordField.Text == "" ? name : word;
         quill.Position = new(line.X + Math.Min(line.PreferredSize.X, PageWidth) / 2, line.Y);
-        sign.Interactable = !isSigning && nameField.Text.Trim().Length >= MinNameLength && wordField.Text.Trim().Length >= MinWordLength;
+        sign.Interactable = !isSigning && nameField.Text.Trim() != "" && wordField.Text.Trim().Length >= MinWordLength;
     }
 
     IEnumerator<Wait> SignIn()
@@ -174,73 +171,81 @@ public class UIGuestBookPopup : UIPopupWindow
     /// <param name="choose">Receives the game, and whether the server knows the guest. Not called if the guest does not sign in.</param>
     IEnumerator<Wait> ChooseGame(SocialUser guest, Action<ChosenGame, bool> choose)
     {
-        // If nobody would miss the open game, the guest takes it without a question. If they have a game on the server, it is loaded there.
-        bool isPlayed = SavesConflictResolver.WouldBeMissed(StorageController.Instance.data);
         var wait = UIMainController.Open<UIWaitBackground>();
         var asking = GameServer.Instance.AskWhetherKnown(guest);
         yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
         wait.CloseWindow();
         if (asking.Result is not { } answer)
         {
-            if (!isPlayed)
-                choose(ChosenGame.Open, false);
-            else if (asking.Answer is { gameErrorMessage: not "" })
+            // Only the server knows whether the guest has a game, or has mistyped the name or the magic word.
+            if (asking.Answer is { gameErrorMessage: not "" })
                 UILostConnectionPopup.Tell(PopupMessage.TooManySignIns);
             else
                 UILostConnectionPopup.OfferRetry(ClickSign);
+            yield break;
         }
-        else if (!answer.known)
-            yield return Wait.For(InvokeHelper.Instance.Run(AskNewcomer(guest, isPlayed, game => choose(game, false))));
-        else if (!isPlayed || answer.usertag == AppUtils.GetUserTag())
-            choose(ChosenGame.Open, true);
-        else if (answer.game?.state is { } own)
-            yield return Wait.For(InvokeHelper.Instance.Run(AskWhichGame(guest, own, game => choose(game, true))));
-        else
+
+        // A mistyped word leads to another identity, so guests must confirm that they are new.
+        bool isSure = answer.known;
+        if (!isSure)
+            yield return Wait.For(
+                Ask("GuestBook.New", Language.Get("GuestBook.NewText", guest.Name), "GuestBook.Sign", "GuestBook.Back", said => isSure = said)
+            );
+        if (!isSure)
+            yield break;
+
+        // The guest's tag is that of the open game if they have signed in to it on another game server.
+        if (SavesConflictResolver.IsUntouched(StorageController.Instance.data) || answer.usertag == AppUtils.GetUserTag())
+            choose(ChosenGame.Open, answer.known);
+        else if (answer.game?.state is { } own && SavesConflictResolver.WouldBeMissed(own))
             choose(ChosenGame.Own, true);
+        else
+            yield return Wait.For(InvokeHelper.Instance.Run(AskWhoseGame(guest, answer.known, game => choose(game, answer.known))));
     }
 
-    /// <summary>Lets guests confirm that they are new, because a mistyped word leads to another identity. Asks whose the open game is if it was played.</summary>
-    static IEnumerator<Wait> AskNewcomer(SocialUser guest, bool isPlayed, Action<ChosenGame> choose)
+    /// <summary>
+    /// Asks whether the open game is the guest's. Guests who have a game of their own must not be asked, because a wrong answer would cost them theirs.
+    /// </summary>
+    IEnumerator<Wait> AskWhoseGame(SocialUser guest, bool isKnown, Action<ChosenGame> choose)
+    {
+        bool? isTheirs = null;
+        string text = Language.Get("GuestBook.WhoseText", StorageController.Progress.HighestLevel, Language.FormatNumber(GameController.Instance.GetCoins()));
+        yield return Wait.For(Ask("GuestBook.Whose", text, "GuestBook.OwnGame", "GuestBook.NewGame", said => isTheirs = said));
+        if (isTheirs == true && isKnown)
+        {
+            var taking = GameServer.TakeIdentity(guest);
+            yield return Wait.For(taking);
+            if (taking.Answer!.Status != GameServerResponseStatus.Ok)
+            {
+                UILostConnectionPopup.OfferRetry(ClickSign);
+                yield break;
+            }
+        }
+        if (isTheirs != null)
+            choose(isTheirs == true ? ChosenGame.Open : ChosenGame.Own);
+    }
+
+    /// <param name="answer">Not called if the player closes the question, or if another one replaces it.</param>
+    static Routine Ask(string titleKey, string text, string yesKey, string noKey, Action<bool> answer)
     {
         var question = new AlertPopupParameters
         {
-            TitleText = Language.Get("GuestBook.New"),
-            DescriptionText = Language.Get(isPlayed ? "GuestBook.NewTextPlayed" : "GuestBook.NewText", guest.Name, StorageController.Progress.HighestLevel),
-            ButtonAcceptText = Language.Get(isPlayed ? "GuestBook.OwnGame" : "GuestBook.Sign"),
-            ButtonDeniedText = Language.Get(isPlayed ? "GuestBook.NewGame" : "GuestBook.Back"),
+            TitleText = Language.Get(titleKey),
+            DescriptionText = text,
+            ButtonAcceptText = Language.Get(yesKey),
+            ButtonDeniedText = Language.Get(noKey),
         };
         UIAlertWindowPopup.Ask(question, said =>
         {
-            if (said.CallbackType == PopupCallbackType.Accepted)
-                choose(ChosenGame.Open);
-            else if (isPlayed && said.CallbackType == PopupCallbackType.Denied)
-                choose(ChosenGame.Own);
+            if (said.CallbackType is PopupCallbackType.Accepted or PopupCallbackType.Denied)
+                answer(said.CallbackType == PopupCallbackType.Accepted);
         });
-        yield return Wait.Until(static () => !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
-    }
+        return InvokeHelper.Instance.Run(WaitForAnswer());
 
-    /// <summary>Asks a guest with a game on the server whether they continue with it, or with the open one in its place.</summary>
-    IEnumerator<Wait> AskWhichGame(SocialUser guest, SaveUserData own, Action<ChosenGame> choose)
-    {
-        ResolveResult? choice = null;
-        UISavesResolver.Ask(own, "SavesResolver.OtherDescription", now: true, said => choice = said, guest.Name);
-        yield return Wait.Until(static () => !UIMainController.Window<UISavesResolver>().IsWindowVisible());
-        UISavesResolver.Withdraw();
-        if (choice == ResolveResult.GetServerSaves)
-            choose(ChosenGame.Own);
-        if (choice != ResolveResult.KeepLocalSaves)
-            yield break;
-        var taking = GameServer.TakeIdentity(guest);
-        yield return Wait.For(taking);
-        if (taking.Answer!.Status != GameServerResponseStatus.Ok)
+        static IEnumerator<Wait> WaitForAnswer()
         {
-            UILostConnectionPopup.OfferRetry(ClickSign);
-            yield break;
+            yield return Wait.Until(static () => !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
         }
-        // The guest's other computers then continue with this game, too, without a question.
-        StorageController.Instance.data.TakePlaceOf(own, isChosen: true);
-        StorageController.Instance.SaveAll();
-        choose(ChosenGame.Open);
     }
 
     /// <summary>Signs the guest in. The open game is theirs from then on.</summary>
