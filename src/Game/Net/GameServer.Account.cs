@@ -40,6 +40,13 @@ partial class GameServer
     /// <param name="player">Null for the game without a name.</param>
     public static void ChangePlayer(SocialUser? player)
     {
+        // Stays in this run if the disk is full, because what the disk has no space for would be lost. A save that could not be read is never written anyway.
+        StorageController.Instance.SaveAll();
+        if (!LocalStorage.Instance.Flush() && LocalStorage.Instance.Loss != Loss.Unreadable)
+        {
+            UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip);
+            return;
+        }
         var keepSettings = CopySettings();
         PlayerFolders.Open(player, () =>
         {

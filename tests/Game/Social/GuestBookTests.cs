@@ -176,20 +176,27 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_player_who_signed_in_while_the_disk_was_full_finds_what_they_played_after_that()
+    public void Nobody_loses_anything_if_the_disk_is_full_before_or_after_another_player_signs_in()
     {
         string data = Path.Combine(folder, "shared");
         var disk = new FaultyDisk();
         using (var game = GameHost.StartOnMap(data, prepare: () => Disk.Current = disk))
         {
             disk.IsFull = true;
+            GameHost.Game.SetCurrency(300, SoftCurrencyType.Coins);
             GameServer.ChangePlayer(new("77", "of Maple", "Maple"));
+            game.RunFrame().Step(1);
+            Assert.Equal((300, true), (GameHost.Game.GetCoins(), game.IsOpen("LostConnection")));
+            disk.IsFull = false;
+            GameServer.ChangePlayer(new("77", "of Maple", "Maple"));
+            disk.IsFull = true;
             game.RunFrame().Step(2);
             disk.IsFull = false;
             GameHost.Game.SetCurrency(7000, SoftCurrencyType.Coins);
             game.Step(20);
         }
         using var again = GameHost.StartOnMap(data);
+        Assert.Equal(300, GameHost.Game.GetCoins());
         GameServer.ChangePlayer(new("77", "of Maple", "Maple"));
         again.RunFrame().Step(2);
         Assert.InRange(GameHost.Game.GetCoins(), 7000, 12_000);
