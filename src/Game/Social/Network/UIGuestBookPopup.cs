@@ -152,15 +152,15 @@ public class UIGuestBookPopup : UIPopupWindow
         if (PlayerFolders.Find(guest) is { } folder)
             game = folder == App.Current.Settings.Player ? ChosenGame.Open : ChosenGame.Own;
         else
-            yield return Wait.For(InvokeHelper.Instance.Run(ChooseGame(guest!, (chosen, known) => (game, isKnown) = (chosen, known))));
+            yield return Complete(ChooseGame(guest!, (chosen, known) => (game, isKnown) = (chosen, known)));
         AnalyticsController.Track(new ConnectToFacebook(9, game != ChosenGame.None, refer));
         if (game == ChosenGame.Own)
         {
-            yield return Wait.For(InvokeHelper.Instance.Run(StampPage(null, PawSeconds)));
+            yield return Complete(StampPage(null, PawSeconds));
             GameServer.ChangePlayer(guest);
         }
         else if (game == ChosenGame.Open)
-            yield return Wait.For(InvokeHelper.Instance.Run(TakeOpenGame(guest!, isKnown)));
+            yield return Complete(TakeOpenGame(guest!, isKnown));
         isSigning = false;
         ShowTyped();
         if (game == ChosenGame.None && IsWindowVisible())
@@ -188,7 +188,7 @@ public class UIGuestBookPopup : UIPopupWindow
         // A mistyped word leads to another identity, so guests must confirm that they are new.
         bool isSure = answer.known;
         if (!isSure)
-            yield return Wait.For(
+            yield return Complete(
                 Ask("GuestBook.New", Language.Get("GuestBook.NewText", guest.Name), "GuestBook.Sign", "GuestBook.Back", said => isSure = said)
             );
         if (!isSure)
@@ -200,7 +200,7 @@ public class UIGuestBookPopup : UIPopupWindow
         else if (answer.game?.state is { } own && SavesConflictResolver.WouldBeMissed(own))
             choose(ChosenGame.Own, true);
         else
-            yield return Wait.For(InvokeHelper.Instance.Run(AskWhoseGame(guest, answer.known, game => choose(game, answer.known))));
+            yield return Complete(AskWhoseGame(guest, answer.known, game => choose(game, answer.known)));
     }
 
     /// <summary>
@@ -210,7 +210,7 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         bool? isTheirs = null;
         string text = Language.Get("GuestBook.WhoseText", StorageController.Progress.HighestLevel, Language.FormatNumber(GameController.Instance.GetCoins()));
-        yield return Wait.For(Ask("GuestBook.Whose", text, "GuestBook.OwnGame", "GuestBook.NewGame", said => isTheirs = said));
+        yield return Complete(Ask("GuestBook.Whose", text, "GuestBook.OwnGame", "GuestBook.NewGame", said => isTheirs = said));
         if (isTheirs == true && isKnown)
         {
             var taking = GameServer.TakeIdentity(guest);
@@ -226,7 +226,7 @@ public class UIGuestBookPopup : UIPopupWindow
     }
 
     /// <param name="answer">Not called if the player closes the question, or if another one replaces it.</param>
-    static Routine Ask(string titleKey, string text, string yesKey, string noKey, Action<bool> answer)
+    static IEnumerator<Wait> Ask(string titleKey, string text, string yesKey, string noKey, Action<bool> answer)
     {
         var question = new AlertPopupParameters
         {
@@ -240,12 +240,7 @@ public class UIGuestBookPopup : UIPopupWindow
             if (said.CallbackType is PopupCallbackType.Accepted or PopupCallbackType.Denied)
                 answer(said.CallbackType == PopupCallbackType.Accepted);
         });
-        return InvokeHelper.Instance.Run(WaitForAnswer());
-
-        static IEnumerator<Wait> WaitForAnswer()
-        {
-            yield return Wait.Until(static () => !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
-        }
+        yield return Wait.Until(static () => !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
     }
 
     /// <summary>Signs the guest in. The open game is theirs from then on.</summary>
@@ -264,6 +259,9 @@ public class UIGuestBookPopup : UIPopupWindow
         if (!GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
             UIInformationWindowPopup.Tell("GuestBook.Offline");
     }
+
+    // Completes a step of the sign-in even if the player closes the window.
+    static Wait Complete(IEnumerator<Wait> step) => Wait.For(InvokeHelper.Instance.Run(step));
 
     IEnumerator<Wait> StampPage(PendingReward? reward, float shown)
     {
