@@ -2,7 +2,7 @@ namespace Hopreel.Game.Developer;
 
 /// <summary>
 /// Writes warnings and errors to the file Log.txt in the game's data folder, because most players have no console. Testers can let it write all messages, which
-/// the game remembers, also after a restart. Each run renames an existing file to LastLog.txt, so that the log of a crash is not lost.
+/// the game remembers, also after a restart. Each start of the program renames an existing file to LastLog.txt, so that the log of a crash is not lost.
 /// </summary>
 public static class LogFile
 {
@@ -11,7 +11,7 @@ public static class LogFile
     /// <summary>After this many characters, a run writes nothing more, because an error may repeat in every frame.</summary>
     const int MaxLength = 1_000_000;
 
-    static readonly PerRun<Writer> writer = new(() => new(App.Current.Settings.PlayerFolder));
+    static readonly PerRun<Writer> writer = new(() => new(App.Current.Settings));
 
     /// <summary>Whether the file gets all messages, not only warnings and errors.</summary>
     public static bool HasAllMessages
@@ -40,14 +40,12 @@ public static class LogFile
         readonly string path;
         int length;
 
-        public Writer(string folder)
+        public Writer(AppSettings settings)
         {
-            path = Path.Combine(folder, "Log.txt");
-            Try(() =>
-            {
-                if (File.Exists(path))
-                    File.Move(path, Path.Combine(folder, "LastLog.txt"), overwrite: true);
-            });
+            path = Path.Combine(settings.DataFolder, "Log.txt");
+            // After a change of players, the new run continues the file of the previous one.
+            if (settings.Begin == null && File.Exists(path))
+                Try(() => File.Move(path, Path.Combine(settings.DataFolder, "LastLog.txt"), overwrite: true));
         }
 
         public bool WritesAll { get; set; }
