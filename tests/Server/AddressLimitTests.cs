@@ -168,15 +168,20 @@ public class AddressLimitTests : ServerTest
     [Fact]
     public async Task A_clan_takes_only_ten_players_from_one_address_unless_its_founder_is_one_of_them()
     {
-        using var server = StartBehind(IPAddress.Loopback);
+        var server = StartBehind(IPAddress.Loopback);
         CallFrom("203.0.113.7");
         string clan = await CreateClan(await LogIn("phone"));
         CallFrom("203.0.113.8");
         List<Login> newPlayers = [];
-        for (int i = 0; i < 14; i++)
+        for (int i = 0; i < 10; i++)
             newPlayers.Add(await LogIn($"{i}"));
         clock.Now += TimeSpan.FromDays(2);
         string own = await CreateClan(newPlayers[0]);
+        // The others come after a restart.
+        server.Dispose();
+        using var restarted = StartBehind(IPAddress.Loopback);
+        for (int i = 10; i < 14; i++)
+            newPlayers.Add(await LogIn($"{i}"));
         Assert.Equal((10, 3), (await CountAccepted(clan), await CountAccepted(own)));
 
         async Task<int> CountAccepted(string wanted)

@@ -11,7 +11,8 @@ namespace Hopreel.Server.Access;
 /// the server's own computer are not limited.
 /// </summary>
 /// <param name="proxy">The address of a reverse proxy. Its connections are not limited, because all clients behind the proxy share them.</param>
-sealed class RateLimits(IPAddress? proxy) : IDisposable
+/// <param name="keyFile">The file with the key for <see cref="HashOf"/>. Created when it is first needed.</param>
+sealed class RateLimits(IPAddress? proxy, string keyFile) : IDisposable
 {
     /// <summary>How many players can be created from one client address per hour.</summary>
     const int MaxNewPlayersPerHour = 60;
@@ -34,8 +35,10 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
     /// </summary>
     const int ClientPrefixBytes = 6;
 
-    /// <summary>Used to hash client addresses. New with each start, so that nobody can recover the addresses from the database.</summary>
-    readonly byte[] hashKey = RandomNumberGenerator.GetBytes(32);
+    const int HashKeyBytes = 32;
+
+    /// <summary>Used to hash client addresses. Not stored in the database, so that nobody can recover the addresses from a copy of it.</summary>
+    readonly Lazy<byte[]> hashKey = new(() => ReadOrCreateKey(keyFile));
 
     // These limiters are created when they are first needed. Each of them runs a timer for as long as it exists, and a server for a single player needs none.
     readonly Lazy<PartitionedRateLimiter<IPAddress>> connections = new(static () =>
@@ -73,7 +76,7 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
 
     /// <summary>A hash that identifies the client's address in the database; "" for this computer.</summary>
     public string HashOf(IPAddress? address) =>
-        ClientPrefixOf(address) is { } client ? Convert.ToHexString(HMACSHA256.HashData(hashKey, client.GetAddressBytes())) : "";
+        ClientPrefixOf(address) is { } client ? Convert.ToHexString(HMACSHA256.HashData(hashKey.Value, client.GetAddressBytes())) : "";
 
     /// <summary>
     /// Converts an IPv4 address that is written as an IPv6 address, such as ::ffff:192.0.2.1. Servers that also listen on IPv6 report IPv4 clients in this
@@ -91,6 +94,21 @@ sealed class RateLimits(IPAddress? proxy) : IDisposable
     static Lazy<PartitionedRateLimiter<IPAddress>> CreateLimiter(int count, TimeSpan window)
     {
         var options = new SlidingWindowRateLimiterOptions
+    static byte[] ReadOrCreateKey(string file)
+    {
+        byte[] key = RandomNumberGenerator.GetBytes(HashKeyBytes);
+        try
+        {
+            PrivateFile.Create(file);
+            if (File.ReadAllBytes(file) is { Length: HashKeyBytes } stored)
+                return stored;
+            File.WriteAllBytes(file, key);
+        }
+        // For example, the disk is full. Until the next start, the server then does not recognise the addresses from which its players have come before.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
+        return key;
+    }
+
         {
             PermitLimit = count,
             Window = window,
