@@ -32,11 +32,13 @@ public sealed class ClanActions : SceneSingleton<ClanActions>
     static int Price => Game.GameSettings.ClanCreatePrice;
 
     /// <summary>
-    /// Text that tells the player what happens to the clan if they leave. If they are its founder, it gets a new leader, ends, or is kept for them by
-    /// simulated players.
+    /// Text that tells the player what happens if they leave their clan. If they are its founder, it gets a new leader, ends, or is kept for them by simulated
+    /// players. Others may be unable to come back.
     /// </summary>
     static string LeaveWarning =>
-        Own.Clan is not { } clan || clan.foundertag != Own.Profile.usertag ? Language.Get("clan.LeftClanDesc")
+        Own.Clan is not { } clan ? Language.Get("clan.LeftClanDesc")
+        : clan.foundertag != Own.Profile.usertag
+            ? Language.Get((ClanStatus)clan.status is ClanStatus.InviteOnly or ClanStatus.Closed ? "clan.LeftClanDesc.Closed" : "clan.LeftClanDesc")
         : clan.heirtag != "" ? Language.Get("clan.LeftClanDesc.Heir", KitName.GetDisplayName(clan.heirnick, clan.heirtag))
         : Language.Get(clan.member > 1 ? "clan.LeftClanDesc.Kept" : "clan.LeftClanDesc.Alone");
 
