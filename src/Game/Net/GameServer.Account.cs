@@ -32,7 +32,7 @@ partial class GameServer
     }
 
     /// <summary>
-    /// Returns an action that lets the next run keep what belongs to the computer and not to a player: the language, the sound and the accepted terms.
+    /// Returns an action that lets a player who begins a new game in the next run keep the present language and sound. They need not accept the terms again.
     /// </summary>
     public static Action CopySettings() => Preferences.Copy([Terms.AcceptedKey, Language.LastLanguageKey, .. AudioManager.SwitchKeys]);
 
@@ -47,10 +47,11 @@ partial class GameServer
             UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip);
             return;
         }
-        var keepSettings = CopySettings();
+        // Players who have played here before have settings of their own.
+        var keepSettings = PlayerFolders.Find(player) == null ? CopySettings() : null;
         PlayerFolders.Open(player, () =>
         {
-            keepSettings();
+            keepSettings.Raise();
             if (player != null)
                 SignIn(player);
             ProtectedStore.Flush();

@@ -45,7 +45,8 @@ public sealed partial class UserData : BaseData
 
     public override void Apply()
     {
-        if (langCode != "")
+        // The save may come from another computer. A language that was chosen on this one stays.
+        if (langCode != "" && Language.Chosen == "")
             Language.SwitchLanguage(LocalizationSettings.GetLanguageEnum(langCode));
         if (lastSaveTime == "")
             lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
