@@ -97,8 +97,13 @@ public class AccountTests : ServerTest
         async Task<bool> IsAccepted(string id, string token) =>
             method switch
             {
-                "login" => (await LogIn("", $""","usertag":"{thief.Tag}","token":"{thief.Token}","facebookid":"{id}","facebooktoken":"{token}" """)).Tag
-                    == ann.Tag,
+                "login" => (string?)
+                    (
+                        await Post(
+                            "link.login.v3",
+                            $$"""{"usertag":"{{thief.Tag}}","token":"{{thief.Token}}","facebookid":"{{id}}","facebooktoken":"{{token}}"}"""
+                        )
+                    )["data"]?["usertag"] == ann.Tag,
                 "link" => Status(await Post("link.service", $$"""{"service":"facebook","token":"{{token}}"}""", "Bearer " + thief.Token)) == "ok",
                 "known" => (bool?)(await Post("link.known", $$"""{"facebookid":"{{id}}","facebooktoken":"{{token}}"}""", thief.Session))["data"]?["known"]
                     == true,
@@ -150,8 +155,8 @@ public class AccountTests : ServerTest
     [Fact]
     public async Task A_player_who_deletes_a_game_that_has_another_name_too_only_loses_their_own_name_for_it()
     {
-        var player = await LogIn("phone", Ann);
-        await LogIn("phone", Annie);
+        await LogIn("phone", Ann);
+        var player = await LogIn("phone", Annie);
         await Post("data.remove", """{"deviceid":"phone","facebookid":"78"}""", player.Session);
         Assert.Equal(player.Tag, (await LogIn("laptop", Ann)).Tag);
         Assert.NotEqual(player.Tag, (await LogIn("tablet", Annie)).Tag);

@@ -44,12 +44,12 @@ public class AddressLimitTests : ServerTest
         CallFrom("203.0.113.8");
         for (int word = 0; word < 200; word++)
             Assert.Equal("device", await SignIn($"thief {word / 10}", $"word {word}"));
-        Assert.Equal("device", await SignIn("another thief", "carrots"));
+        Assert.Null(await SignIn("another thief", "carrots"));
         CallFrom("203.0.113.9");
         Assert.Equal("facebook", await SignIn("the owner's tablet", "carrots"));
 
-        async Task<string> SignIn(string device, string word) =>
-            (string)(await Post("link.login.v3", $$"""{"devicesecret":"{{device}}","facebookid":"5","facebooktoken":"{{word}}"}"""))["data"]!["reason"]!;
+        async Task<string?> SignIn(string device, string word) =>
+            (string?)(await Post("link.login.v3", $$"""{"devicesecret":"{{device}}","facebookid":"5","facebooktoken":"{{word}}"}"""))["data"]?["reason"];
     }
 
     [Fact]

@@ -10,6 +10,12 @@ partial class GameServer
     SocialUser? user;
 
     /// <summary>
+    /// Whether nobody had ever signed in here when the game started or last logged in. If somebody has signed in on a copy of this game meanwhile, the server
+    /// then creates a player for this one.
+    /// </summary>
+    bool wasNameless = !LocalStorage.Instance.HasSignedIn;
+
+    /// <summary>
     /// The animation that a player who has just signed in sees while the game finds out whether the server has a save of theirs. Null if no player is waiting
     /// for that.
     /// </summary>
@@ -115,13 +121,13 @@ partial class GameServer
         Grants.SwitchAccount(account.usertag, account.taken);
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
-        (session, IsOnline) = ($"Session {account.session}", true);
+        (session, IsOnline, wasNameless) = ($"Session {account.session}", true, !LocalStorage.Instance.HasSignedIn);
         if (user != null)
             SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 
-    static JsonObject CreateLoginBody(SocialUser? user)
+    JsonObject CreateLoginBody(SocialUser? user)
     {
         var (settings, storage) = (ResourceManager.GetGeneralSettings(), LocalStorage.Instance);
         var body = new JsonObject
@@ -154,6 +160,8 @@ partial class GameServer
             body["token"] = token;
         if (user != null)
             (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
+        if (wasNameless)
+            body["nameless"] = true;
         return body;
     }
 }

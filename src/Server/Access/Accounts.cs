@@ -12,8 +12,8 @@ namespace Hopreel.Server.Access;
 /// </summary>
 static class Accounts
 {
-    /// <summary>How many social-network identities a player may try per day. Limits guessing other players' passwords.</summary>
-    const int MaxIdentitiesPerDay = 30;
+    /// <summary>How many social-network identities that belong to nobody a player may try per day. Limits guessing other players' passwords.</summary>
+    const int MaxUnknownIdentitiesPerDay = 30;
 
     /// <summary>How many tokens each player can have. If there are more, the least recently used are deleted.</summary>
     const int MaxTokens = 100;
@@ -36,23 +36,22 @@ static class Accounts
             throw new Refusal("facebookid must be a number, and needs facebooktoken");
         string? knownPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
-        // Creates a new player before the identity is looked up, and deletes them again if the identity belongs to another player. So every guess by a client
-        // without a player, right or wrong, counts towards the limit for new players.
-        string devicePlayer = knownPlayer ?? CreatePlayer(call);
-        if (networkId != "" && !MayTryIdentity(call, devicePlayer, $"{networkToken};{networkId}"))
-            networkId = "";
-        // The identity is not secret, so it finds a player only together with the network token that belongs to it.
-        string? identityPlayer = networkId == "" ? null : FindByIdentity(store, networkId, networkToken);
-        if (knownPlayer == null && identityPlayer != null)
-            store.Run($"DELETE FROM player WHERE tag = {devicePlayer}");
-        var playerCall = call with { Player = identityPlayer ?? devicePlayer };
+        // A game with a name opens only with that name. A copy of it in which nobody had signed in belongs to a player of its own from then on.
+        if (call.Flag("nameless") && knownPlayer != null && HasIdentity(store, knownPlayer))
+            knownPlayer = null;
+        string? identityPlayer = networkId == "" ? null : TryIdentity(call, knownPlayer, networkId, networkToken);
+        var playerCall = call with { Player = identityPlayer ?? knownPlayer ?? CreatePlayer(call) };
         if (call.Text("devicesecret") != "")
             SaveDeviceSecret(playerCall);
         if (call.Field("country") != null)
             store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {playerCall.Player}");
         Newcomers.CreateCountryNeighbours(playerCall);
         if (networkId != "")
+        {
+            if (identityPlayer == null)
+                EndSessions(playerCall);
             SaveIdentity(playerCall, networkId, Hash(networkToken));
+        }
         long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {playerCall.Player}");
         return new
         {
@@ -73,10 +72,7 @@ static class Accounts
     {
         string networkId = call.Text("facebookid"),
             networkToken = call.Text("facebooktoken");
-        // Returns the error instead of throwing it, because an exception would undo the counting of this try.
-        if (!MayTryIdentity(call, call.Player, $"{networkToken};{networkId}"))
-            return Reply.FromRefusal(new("too many social-network identities tried today"));
-        string? player = FindByIdentity(call.Store, networkId, networkToken);
+        string? player = TryIdentity(call, call.Player, networkId, networkToken);
         return new
         {
             known = player != null,
@@ -90,12 +86,14 @@ static class Accounts
     {
         string networkToken = call.Text("token");
         string? networkId = call.Store.Value<string>($"SELECT id FROM identity WHERE token = {Hash(networkToken)}");
+        TryIdentity(call, call.Player, networkId ?? "", networkToken);
         // Returns the error instead of throwing it, because an exception would undo the counting of this try.
-        if (!MayTryIdentity(call, call.Player, $"{networkToken};{networkId}") || networkId == null || call.Text("service") != "facebook")
+        if (networkId == null || call.Text("service") != "facebook")
             return Reply.FromRefusal(new("nobody has logged in with this identity"));
         call.Store.Run($"UPDATE identity SET player = {call.Player} WHERE id = {networkId}");
         call.Store.Run($"UPDATE player SET network = NULL WHERE network = {networkId}");
         call.Store.Run($"UPDATE player SET network = {networkId} WHERE tag = {call.Player}");
+        EndSessions(call);
         return null;
     }
 
@@ -181,6 +179,9 @@ static class Accounts
         );
     }
 
+    // Lets all computers of a player who has just got a name log in again. Those that have a copy without the name then become players of their own.
+    static void EndSessions(Call call) => call.Store.Run($"DELETE FROM session WHERE player = {call.Player}");
+
     // Returns the caller's token if it is valid, or else a new one. The tokens of the player's other computers stay valid.
     static string RenewToken(Call call)
     {
@@ -212,22 +213,23 @@ static class Accounts
         return session;
     }
 
-    // Counts the player's try of this identity. False if there were too many today. Each identity counts only once a day, whether it belongs to somebody or
-    // not.
-    static bool MayTryIdentity(Call call, string player, string identity)
+    // Returns the player to whom an identity belongs. Null if it belongs to nobody: then, the try counts, once a day for each identity. After too many such tries,
+    // the caller can find no identity any more, because they may be guessing the password of another player.
+    static string? TryIdentity(Call call, string? caller, string networkId, string networkToken)
     {
-        long day = call.UnixDay;
-        byte[] hash = Hash(identity);
-        call.Store.Run($"DELETE FROM brought WHERE player = {player} AND day <> {day}");
-        if (call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {player} AND name = {hash}") > 0)
-            return true;
-        return call.AllowIdentityAttempt()
-            && call.Store.Run(
-                $"""
-                INSERT INTO brought (player, name, day)
-                SELECT {player}, {hash}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MaxIdentitiesPerDay}
-                """
-            ) > 0;
+        string? player = FindByIdentity(call.Store, networkId, networkToken);
+        if (player != null && player == caller)
+            return player;
+        byte[] hash = Hash($"{networkToken};{networkId}");
+        call.Store.Run($"DELETE FROM brought WHERE player = {caller} AND day <> {call.UnixDay}");
+        if (call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {caller} AND name = {hash}") > 0)
+            return player;
+        bool isAllowed = call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {caller}") < MaxUnknownIdentitiesPerDay;
+        if (!isAllowed || !call.AllowIdentityAttempt(player != null))
+            throw new Refusal("too many social-network identities tried today");
+        if (player == null && caller != null)
+            call.Store.Run($"INSERT INTO brought (player, name, day) VALUES ({caller}, {hash}, {call.UnixDay})");
+        return player;
     }
 
     static string NewSecret() => RandomNumberGenerator.GetHexString(64, lowercase: true);

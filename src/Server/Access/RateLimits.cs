@@ -20,8 +20,10 @@ sealed class RateLimits(IPAddress? proxy, string keyFile) : IDisposable
     /// <summary>How many connections from one client address can be open at once.</summary>
     const int MaxConnections = 300;
 
-    /// <summary>How many social-network identities can be tried from one address per day. Enough for a school, but too few to guess passwords.</summary>
-    const int MaxIdentitiesPerDay = 200;
+    /// <summary>
+    /// How many social-network identities that belong to nobody can be tried from one address per day. Enough for a school, but too few to guess passwords.
+    /// </summary>
+    const int MaxUnknownIdentitiesPerDay = 200;
 
     /// <summary>
     /// How many analytics events are stored from one address per day. Enough for a school class, but too few to fill the disk with the events of invented
@@ -47,7 +49,7 @@ sealed class RateLimits(IPAddress? proxy, string keyFile) : IDisposable
         )
     );
     readonly Lazy<PartitionedRateLimiter<IPAddress>> newPlayers = CreateLimiter(MaxNewPlayersPerHour, TimeSpan.FromHours(1)),
-        identities = CreateLimiter(MaxIdentitiesPerDay, TimeSpan.FromDays(1)),
+        identities = CreateLimiter(MaxUnknownIdentitiesPerDay, TimeSpan.FromDays(1)),
         events = CreateLimiter(MaxEventsPerDay, TimeSpan.FromDays(1));
 
     /// <summary>
@@ -67,8 +69,9 @@ sealed class RateLimits(IPAddress? proxy, string keyFile) : IDisposable
     /// <summary>Counts one more new player from that address. False if the limit is reached.</summary>
     public bool AllowNewPlayer(IPAddress? address) => ClientPrefixOf(address) is not { } client || newPlayers.Value.AttemptAcquire(client).IsAcquired;
 
-    /// <summary>Counts one more try of a social-network identity from that address. False if the limit is reached.</summary>
-    public bool AllowIdentityAttempt(IPAddress? address) => ClientPrefixOf(address) is not { } client || identities.Value.AttemptAcquire(client).IsAcquired;
+    /// <summary>Counts one more try of a social-network identity from that address if it belongs to nobody. False if the limit is reached.</summary>
+    public bool AllowIdentityAttempt(bool isKnown, IPAddress? address) =>
+        ClientPrefixOf(address) is not { } client || identities.Value.AttemptAcquire(client, isKnown ? 0 : 1).IsAcquired;
 
     /// <summary>Counts more analytics events from that address. False if the limit is reached.</summary>
     public bool AllowEvents(int count, IPAddress? address) =>
@@ -91,9 +94,6 @@ sealed class RateLimits(IPAddress? proxy, string keyFile) : IDisposable
                 limiter.Value.Dispose();
     }
 
-    static Lazy<PartitionedRateLimiter<IPAddress>> CreateLimiter(int count, TimeSpan window)
-    {
-        var options = new SlidingWindowRateLimiterOptions
     static byte[] ReadOrCreateKey(string file)
     {
         byte[] key = RandomNumberGenerator.GetBytes(HashKeyBytes);
@@ -109,6 +109,9 @@ sealed class RateLimits(IPAddress? proxy, string keyFile) : IDisposable
         return key;
     }
 
+    static Lazy<PartitionedRateLimiter<IPAddress>> CreateLimiter(int count, TimeSpan window)
+    {
+        var options = new SlidingWindowRateLimiterOptions
         {
             PermitLimit = count,
             Window = window,

@@ -25,8 +25,11 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
     /// <summary>Counts one more new player from the caller's address. False if too many have come from there.</summary>
     public required Func<bool> AllowNewPlayer { get; init; }
 
-    /// <summary>Counts one more try of a social-network identity from the caller's address. False if there were too many.</summary>
-    public required Func<bool> AllowIdentityAttempt { get; init; }
+    /// <summary>
+    /// Counts one more try of a social-network identity from the caller's address, unless the argument says that it belongs to somebody. False if there were too
+    /// many.
+    /// </summary>
+    public required Func<bool, bool> AllowIdentityAttempt { get; init; }
 
     /// <summary>Counts more analytics events from the caller's address. False if there were too many.</summary>
     public required Func<int, bool> AllowEvents { get; init; }
