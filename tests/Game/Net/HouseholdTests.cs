@@ -262,6 +262,7 @@ public sealed class HouseholdTests : WinsTest
             game.RunFrame(Frame);
             bool isBusy = ((string[])["WaitBackground", "FacebookSignIn", "SavesResolverWindow"]).Any(game.IsOpen);
             calm = UIGameWindow.IsMapVisible && GameServer.Instance.IsServerUpToDate && !isBusy ? calm + 1 : 0;
+            GuestBookTests.WriteWordAgain(game);
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)

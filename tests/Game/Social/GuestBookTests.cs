@@ -26,10 +26,22 @@ public sealed class GuestBookTests : OnlineGameTest
     static void WaitForSignIn(GameHost game, bool keepsOpenGame = true) =>
         game.WaitFor(() =>
         {
+            WriteWordAgain(game);
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
                 game.Tap(FindAnswer(game, keepsOpenGame));
             return GameServer.SignedInUser != null;
         });
+
+    /// <summary>Writes the magic word again if the guest book asks a new guest for it. Returns whether it did.</summary>
+    internal static bool WriteWordAgain(GameHost game)
+    {
+        bool isAsked =
+            game.Find("Word")?.Get<TextField>() is { Text: "", IsFocused: true }
+            && UIMainController.Instance.GetAllActiveWindowNameId().Split('|')[0] is "FacebookSignIn" or "TitleGuestBook";
+        if (isAsked)
+            game.Type("open sesame").Press(Key.Enter);
+        return isAsked;
+    }
 
     /// <summary>
     /// Finds the button on which a player with a new name says whether the game here is theirs. If they are asked something else, it is "yes".
@@ -153,6 +165,33 @@ public sealed class GuestBookTests : OnlineGameTest
         GameServer.ChangePlayer(hasChanged ? null : new("77", "of Maple", "Maple"));
         again.RunFrame().Step(2);
         Assert.Equal(!hasChanged, GameHost.Game.GetCoins() != 301);
+    }
+
+    /// <summary>Somebody has copied the data folder to another computer, for a friend.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Players_who_begin_with_copies_of_a_game_each_keep_their_own_once_one_of_them_has_signed_in(bool hasFriendSigned)
+    {
+        using (var game = Start("first"))
+            Earn(game, 300);
+        string copied = CopyAfterKill(Path.Combine(folder, "first"));
+        using var first = Start("first");
+        first.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        using var copy = Start(copied);
+        copy.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        first.App.MakeCurrent();
+        Sign(first, "Maple", "open sesame");
+        Earn(first, 7000);
+        string maple = LoginFields;
+
+        copy.App.MakeCurrent();
+        if (hasFriendSigned)
+            Sign(copy, "Robin", "open sesame");
+        GameHost.Game.SetCurrency(400, SoftCurrencyType.Coins);
+        GameHost.Game.AddRewardCoins(1);
+        copy.WaitFor(() => GameServer.Instance.IsServerUpToDate).Step(2);
+        Assert.Equal((401, false), (GameHost.Game.GetCoins(), copy.IsOpen("SavesResolverWindow")));
+        Assert.Equal(7001, CoinsOnServer(maple));
+        Assert.Empty(copy.Errors);
     }
 
     [Fact]
@@ -429,7 +468,10 @@ public sealed class GuestBookTests : OnlineGameTest
         for (int i = 0; i < 2; i++)
         {
             UIMainController.Open<UIGuestBookPopup>();
-            game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign").Press(Key.Escape);
+            game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign");
+            if (i == 0)
+                game.WaitFor(() => WriteWordAgain(game));
+            game.Press(Key.Escape);
             WaitForSignIn(game);
             WaitForSave(game);
             Assert.Equal(6000, GameHost.Game.GetCoins());
@@ -488,23 +530,26 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.False(reminder.IsReady(GameHost.Game));
         connection.IsCut = false;
         game.WaitFor(() => reminder.IsReady(GameHost.Game));
-        Sign(game, "Zoë", "a magic word");
+        Sign(game, "Zoë", "open sesame");
         Assert.False(reminder.IsReady(GameHost.Game));
     }
 
     [Fact]
-    public void A_mistyped_password_is_questioned_before_anything_changes_and_the_right_one_signs_in()
+    public void A_mistyped_password_changes_nothing_because_new_guests_write_theirs_twice()
     {
         PlayOnFirst();
         using var game = Start("second");
         game.WaitFor(() => CoinsOnServer() == 1000);
         UIMainController.Open<UIGuestBookPopup>();
-        game.Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesam").Press(Key.Enter);
-        game.WaitFor(() => game.IsOpen("AlertWindowPopup")).Step(1);
-        game.Tap("Button.No").Step(1);
-        Assert.Equal((null, 1000, true), (Device.SocialNetwork.User, GameHost.Game.GetCoins(), game.IsOpen("FacebookSignIn")));
+        game.Step(1).Tap("Guest").Type("Maple").Press(Key.Tab);
+        foreach (string mistyped in (string[])["open sesam", "open sesami"])
+        {
+            game.Type(mistyped).Press(Key.Enter);
+            game.WaitFor(() => game.Find<TextField>("Word").Text == "").Step(1);
+            Assert.Equal((null, 1000, true), (Device.SocialNetwork.User, GameHost.Game.GetCoins(), game.IsOpen("FacebookSignIn")));
+        }
 
-        game.Type("e").Press(Key.Enter);
+        game.Type("open sesame").Press(Key.Enter);
         game.WaitFor(() => App.Root.GetAllInChildren<Label>().Exists(static label => label.Text == Language.Get("GuestBook.WelcomeBack", "Maple")));
         game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
         Assert.Empty(game.Errors);

@@ -62,10 +62,13 @@ public sealed class RankingTests : OnlineGameTest
             .Tap("Guest")
             .Type("Zoë")
             .Press(Key.Tab)
-            .Type("a magic word")
+            .Type("open sesame")
             .Press(Key.Enter);
-        game.WaitFor(() => game.IsOpen("AlertWindowPopup")).Step(1).Tap("Button.Yes");
-        game.WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count >= 5);
+        game.WaitFor(() =>
+        {
+            GuestBookTests.WriteWordAgain(game);
+            return Shown<UIGlobalRankPlayerItem>().Count >= 5;
+        });
         Assert.NotNull(game.Find("Inbox.ForFriends"));
         Assert.Empty(game.Errors);
     }

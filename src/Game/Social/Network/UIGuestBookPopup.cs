@@ -56,6 +56,9 @@ public class UIGuestBookPopup : UIPopupWindow
     /// <summary>Whether a sign-in is in progress. The player cannot start another one then.</summary>
     bool isSigning;
 
+    /// <summary>The id of a guest who is new and was asked to write their magic word again. Empty if nobody was asked.</summary>
+    string newGuest = "";
+
     static ISocialNetwork Network => Device.SocialNetwork;
 
     static int PresentCoins => ResourceManager.GetGameSettings().facebook_login_reward_coins;
@@ -63,7 +66,7 @@ public class UIGuestBookPopup : UIPopupWindow
     public override void OpenWindow()
     {
         // Fills in the name with which the player has signed in at another game server or, if there is none, their name in the game.
-        (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance.GetUserInput(GameController.UserInputNick) ?? "", "");
+        (nameField.Text, wordField.Text, newGuest) = (Network.User?.Name ?? GameController.Instance.GetUserInput(GameController.UserInputNick) ?? "", "", "");
         ShowPage();
         base.OpenWindow();
         FocusName();
@@ -112,6 +115,7 @@ public class UIGuestBookPopup : UIPopupWindow
         logOut.Active = paw.Active = !isSignedOut;
         present.Active = isSignedOut && PresentCoins > 0 && !StorageController.Progress.EverLoginToFacebook;
         present.Opacity = 1;
+        wordField.OnLanguageSwitch();
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
         string textKey = (isSignedOut, isShared) switch
         {
@@ -163,7 +167,11 @@ public class UIGuestBookPopup : UIPopupWindow
             yield return Complete(TakeOpenGame(guest!, isKnown));
         isSigning = false;
         ShowTyped();
-        if (game == ChosenGame.None && IsWindowVisible())
+        if (game != ChosenGame.None)
+            yield break;
+        // Somebody else may find the window.
+        wordField.Text = "";
+        if (IsWindowVisible())
             wordField.Focus();
     }
 
@@ -181,18 +189,17 @@ public class UIGuestBookPopup : UIPopupWindow
             if (asking.Answer is { gameErrorMessage: not "" })
                 UILostConnectionPopup.Tell(PopupMessage.TooManySignIns);
             else
-                UILostConnectionPopup.OfferRetry(ClickSign);
+                UILostConnectionPopup.Tell(PopupMessage.CheckConnection with { ButtonKey = "Button.OK" });
             yield break;
         }
 
-        // A mistyped word leads to another identity, so guests must confirm that they are new.
-        bool isSure = answer.known;
-        if (!isSure)
-            yield return Complete(
-                Ask("GuestBook.New", Language.Get("GuestBook.NewText", guest.Name), "GuestBook.Sign", "GuestBook.Back", said => isSure = said)
-            );
-        if (!isSure)
+        // A mistyped word leads to another identity, so new guests write theirs twice before they sign in.
+        if (!answer.known && guest.Id != newGuest)
+        {
+            (newGuest, wordField.Placeholder) = (guest.Id, Language.Get("GuestBook.Again"));
+            text.SetText(() => Language.Get("GuestBook.WordAgain", guest.Name));
             yield break;
+        }
 
         // The guest's tag is that of the open game if they have signed in to it on another game server.
         if (SavesConflictResolver.IsUntouched(StorageController.Instance.data) || answer.usertag == AppUtils.GetUserTag())
@@ -217,7 +224,7 @@ public class UIGuestBookPopup : UIPopupWindow
             yield return Wait.For(taking);
             if (taking.Answer!.Status != GameServerResponseStatus.Ok)
             {
-                UILostConnectionPopup.OfferRetry(ClickSign);
+                UILostConnectionPopup.Tell(PopupMessage.CheckConnection with { ButtonKey = "Button.OK" });
                 yield break;
             }
         }
