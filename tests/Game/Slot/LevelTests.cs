@@ -50,6 +50,7 @@ public sealed class LevelTests : FolderTest
     }
 
     [Theory]
+    [InlineData(1, 2, "Level 2", false)]
     [InlineData(2, 3, "Level 3", true)]
     [InlineData(3, 4, "Level 4", false)]
     [InlineData(2, 4, "Level 3–4", true)]
