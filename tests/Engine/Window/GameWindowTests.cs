@@ -97,9 +97,11 @@ public sealed unsafe class GameWindowTests : IDisposable
     [Fact]
     public void The_system_sends_typed_text_only_while_a_text_field_has_the_focus()
     {
+        // On a busy computer, up to eight updates (0.13 seconds) run before the window reacts to a change of the focus.
+        const float reaction = .2f;
         var states = new List<bool>();
         var field = App.Root.Add(new TextField("none", new()) { Width = 400, Height = 100 });
-        new Sequence().Call(Note).Call(field.Focus).Wait(.1f).Call(Note).Call(() => field.Destroy()).Wait(.1f).Call(Note).Call(App.Quit);
+        new Sequence().Call(Note).Call(field.Focus).Wait(reaction).Call(Note).Call(() => field.Destroy()).Wait(reaction).Call(Note).Call(App.Quit);
         window.Run(host.App);
         Assert.Equal([false, true, false], states);
 
