@@ -33,8 +33,10 @@ public sealed unsafe class GameWindowTests : IDisposable
         window.Dispose();
     }
 
-    [Fact]
-    public void The_game_stands_still_while_its_window_is_minimised_and_continues_afterwards()
+    [Theory]
+    [InlineData(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED, SDL_EventType.SDL_EVENT_WINDOW_RESTORED)]
+    [InlineData(SDL_EventType.SDL_EVENT_WINDOW_HIDDEN, SDL_EventType.SDL_EVENT_WINDOW_SHOWN)]
+    public void The_game_stands_still_while_its_window_is_minimised_or_hidden_and_continues_afterwards(SDL_EventType leaving, SDL_EventType returning)
     {
         int idleCalls = 0,
             frame = 0,
@@ -46,11 +48,11 @@ public sealed unsafe class GameWindowTests : IDisposable
                 frame = App.Clock.Frame;
             framesMeanwhile = App.Clock.Frame - frame;
             if (idleCalls == 3)
-                Push(SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
+                Push(returning);
             if (idleCalls == 50)
                 Push(SDL_EventType.SDL_EVENT_QUIT);
         };
-        App.After(.1f, () => Push(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED));
+        App.After(.1f, () => Push(leaving));
         App.After(.5f, () =>
         {
             hasContinued = idleCalls > 0;
