@@ -121,7 +121,7 @@ public sealed class AnalyticsTests : OnlineGameTest
         Assert.DoesNotContain(second, happened => $"{happened["name"]}" == "Registered");
         // A window that is open when the game ends closes after the save was unloaded, but its event still has the player's figures.
         var closed = second.Last(happened => $"{happened["event"]}" == "window_closed");
-        Assert.Equal("Settings 2 1 155000", $"{closed["name"]} {closed["visit"]} {closed["level"]} {closed["coins"]}");
+        Assert.Equal("Settings 2 1 155000 60", $"{closed["name"]} {closed["visit"]} {closed["level"]} {closed["coins"]} {closed["carrots"]}");
     }
 
     [Fact]
