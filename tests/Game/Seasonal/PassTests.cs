@@ -102,6 +102,11 @@ public sealed class PassTests : FolderTest
         Assert.Equal((0, 5), (hud.TopContainerForFlyingTrans.Children.Count, Pass.PendingTokens));
         game.Tap("LateRewards.Thanks").Step(4);
         Assert.Equal(0, Pass.PendingTokens);
+        // The welcome tokens of a new season arrive while the map stays open. They fly too.
+        Save.IsStartShown = false;
+        Pass.MarkSeasonAsShown();
+        game.Step(4);
+        Assert.Equal((1, 0), (Pass.Progress.CompletedSteps, Pass.PendingTokens));
     }
 
     [Fact]
