@@ -173,8 +173,9 @@ public sealed class TournamentTests : OnlineGameTest
     public void After_a_look_at_the_standings_the_map_shows_the_same_place()
     {
         using var game = StartAheadOfRival();
-        LetRivalOvertake();
         Cup.OpenWindow();
+        game.WaitFor(() => Cup.SeenRank == 0);
+        LetRivalOvertake();
         game.WaitFor(() => Cup.SeenRank == 1).Step(1).Press(Key.Escape);
         game.WaitFor(() => Cup.Rank == 1);
     }
