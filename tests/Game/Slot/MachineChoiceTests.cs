@@ -154,14 +154,23 @@ public sealed class MachineChoiceTests : FolderTest
     [Fact]
     public void A_content_bundle_can_change_some_values_of_a_machine_and_add_another_machine()
     {
-        using var host = new Host(GameController.EnsureCreated);
+        using var game = GameHost.StartOnMap(folder);
         AssetBundlesLoader.Instance.AddLoadedBundle(
             "season",
-            Bundles.Of(("settings/GrandMachine.json", """{"energyCarrots":70}"""), ("settings/SnowMachine.json", """{"maxLineBet":2}"""))
+            Bundles.Of(
+                ("settings/GrandMachine.json", """{"energyCarrots":70}"""),
+                ("settings/SnowMachine.json", """{"maxLineBet":2}"""),
+                ("settings/SlotMachines.json", """{"SnowMachine":{}}""")
+            )
         );
         var grand = SlotMachineSettings.Of(Grand);
-        Assert.Equal((70, 5, 2), (grand.energyCarrots, grand.strips.Length, SlotMachineSettings.Of("SnowMachine").maxLineBet));
-        Assert.Empty(host.Errors);
+        Assert.Equal((70, 5), (grand.energyCarrots, grand.strips.Length));
+        // The added machine has a single line, and the player can raise the bet on it.
+        SlotMachines.Choose("SnowMachine");
+        Play(game);
+        game.Tap(game.Find("Bet")!.Find("More")!);
+        Assert.Equal(2, SlotController.Instance.controls.TotalBet);
+        Assert.Empty(game.Errors);
     }
 
     [Fact]
