@@ -358,16 +358,16 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Equal(6000, GameHost.Game.GetCoins());
     }
 
-    /// <param name="isCut">
-    /// Whether the connection breaks after signing in on the second computer. If not, the save of the first computer was never uploaded.
+    /// <param name="isLost">
+    /// Whether the save of the first computer is lost on its way to the second, right after the login there. If not, it was never uploaded.
     /// </param>
     [Theory, InlineData(false), InlineData(true)]
-    public void The_local_save_gets_the_sign_in_gift_if_the_other_save_cannot_be_loaded(bool isCut)
+    public void The_local_save_gets_the_sign_in_gift_if_the_other_save_cannot_be_loaded(bool isLost)
     {
-        using (var first = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(isCut ? null : new SaveRefusingConnection())))
+        using (var first = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(isLost ? null : new SaveRefusingConnection())))
         {
             Sign(first, "Maple", "open sesame");
-            if (isCut)
+            if (isLost)
                 first.WaitFor(() => CoinsOnServer() == 6000);
         }
         var connection = new ResponseLosingConnection();
@@ -376,14 +376,14 @@ public sealed class GuestBookTests : OnlineGameTest
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
         WaitForSignIn(game);
-        connection.IsCut = isCut;
+        connection.Loses = isLost ? "state.load" : "nothing";
         game.Step(20);
         if (game.IsOpen("WaitBackground"))
             game.Press(Key.Escape).Step(1);
         // From this level on, the save is not replaced without a question.
         StorageController.Progress.HighestLevel = 5;
-        connection.IsCut = false;
-        if (isCut)
+        connection.Loses = "nothing";
+        if (isLost)
         {
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
