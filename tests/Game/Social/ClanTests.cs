@@ -232,7 +232,7 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_player_who_cannot_pay_for_a_clan_is_not_asked_for_a_name()
+    public void A_player_is_asked_for_a_name_only_if_they_can_pay_for_the_clan()
     {
         using var game = Start(coins: Price - 1);
         game.Choose("Tab.Clan").Choose("clan.new").Choose("ClanName").Type("Moles").Press(Key.Enter).Type("We dig.").Press(Key.Enter).Step(1);
@@ -242,6 +242,9 @@ public sealed class ClanTests : OnlineGameTest
         Assert.True(game.IsOpen("BankShopPopup"));
         game.Choose("Close").Step(1);
         Assert.Equal("MyClanPopup|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+        GameHost.Game.AddRewardCoins(1);
+        game.Choose("clan.found").Step(1);
+        Assert.True(game.IsOpen("UserInput"));
     }
 
     [Fact]
