@@ -167,12 +167,12 @@ public class UIGuestBookPopup : UIPopupWindow
             yield return Complete(TakeOpenGame(guest!, isKnown));
         isSigning = false;
         ShowTyped();
-        if (game != ChosenGame.None)
-            yield break;
-        // Somebody else may find the window.
-        wordField.Text = "";
-        if (IsWindowVisible())
+        if (game == ChosenGame.None)
+        {
+            // Somebody else may find the window.
+            wordField.Text = "";
             wordField.Focus();
+        }
     }
 
     /// <summary>Finds out which game a guest without a folder on this computer continues with.</summary>
