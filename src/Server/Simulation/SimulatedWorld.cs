@@ -1,5 +1,4 @@
 using Hopreel.Server.Social;
-using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Simulation;
 
@@ -78,15 +77,18 @@ static class SimulatedWorld
     public static void SaveNeighbours(Store store, DateTimeOffset now, IEnumerable<Neighbour> neighbours)
     {
         var month = new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, TimeSpan.Zero);
-        var storedStats = store
-            .All($"SELECT tag, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields FROM neighbour", static row =>
-                (Tag: row.GetString(0), Stats: Stats.Read(row))
-            )
-            .ToDictionary(static row => row.Tag, static row => row.Stats);
+        HashSet<Stats> stored =
+        [
+            .. store.Records<Stats>(
+                $"""
+                SELECT tag, seen, points, level, points_before AS pointsBefore, stars, spins, wins, star_wins AS starWins, cups, shields FROM neighbour
+                """
+            ),
+        ];
         foreach (var neighbour in neighbours)
         {
             var stats = Stats.Of(neighbour, now, month);
-            if (storedStats.TryGetValue(neighbour.Tag, out var before) && before == stats)
+            if (stored.Contains(stats))
                 continue;
             store.Run(
                 $"""
@@ -122,8 +124,9 @@ static class SimulatedWorld
             store.Run($"UPDATE player SET clan = {clan.Tag} WHERE tag = {member} AND clan IS NULL");
     }
 
-    /// <summary>The columns of a neighbour's row that change while they play.</summary>
-    readonly record struct Stats(
+    /// <summary>A neighbour's tag, and the columns of their row that change while they play.</summary>
+    sealed record Stats(
+        string Tag,
         long Seen,
         long Points,
         long Level,
@@ -144,6 +147,7 @@ static class SimulatedWorld
                 seen = (neighbour.PlaysAt(now) ? now.AddHours(1) : new DateTimeOffset(now.UtcDateTime.Date).AddDays(-1)).ToUnixTimeSeconds();
             int level = Levels.Of(points);
             return new(
+                neighbour.Tag,
                 seen,
                 points,
                 level,
@@ -156,20 +160,5 @@ static class SimulatedWorld
                 (long)(points * TournamentRound.ShieldsPerPoint)
             );
         }
-
-        /// <summary>Reads a row that contains the tag and then the columns of this record.</summary>
-        public static Stats Read(SqliteDataReader row) =>
-            new(
-                row.GetInt64(1),
-                row.GetInt64(2),
-                row.GetInt64(3),
-                row.GetInt64(4),
-                row.GetInt64(5),
-                row.GetInt64(6),
-                row.GetInt64(7),
-                row.GetInt64(8),
-                row.GetInt64(9),
-                row.GetInt64(10)
-            );
     }
 }
