@@ -171,12 +171,13 @@ public sealed class BundleTests : OnlineGameTest
         }
     }
 
-    [Fact]
-    public void A_failed_download_of_a_required_bundle_offers_to_try_again_or_to_play_on()
+    [Theory, InlineData("", true), InlineData("lang_es", false)]
+    public void A_failed_download_offers_to_play_on_and_is_repeated_after_a_tap_or_by_itself(string failing, bool isTapped)
     {
-        var connection = new FaultyDownload { Damages = true };
+        var connection = new FaultyDownload { Damages = true, DamagedName = failing };
         using var game = GameHost.StartOnMap(Data, In(month: 12), () =>
         {
+            Device.Current = new FakeDevice { Language = "es" };
             UseServer(connection);
             var settings = ResourceManager.GetGeneralSettings();
             (settings.AbLevels, settings.AbBundleResourceNames) = ([0], ["winter"]);
@@ -185,7 +186,8 @@ public sealed class BundleTests : OnlineGameTest
         Assert.NotNull(game.Find("DownloadPopup.PlayOn"));
 
         connection.Damages = false;
-        game.Tap("LostConnectionPopup.TryAgain");
+        if (isTapped)
+            game.Tap("LostConnectionPopup.TryAgain");
         game.WaitFor(() => !game.IsOpen("BackGroundDownloadPopup")).Step(1);
         Assert.NotNull(game.Find(Snowman));
         Assert.Empty(game.Errors);

@@ -11,6 +11,9 @@ sealed class FaultyDownload() : DelegatingHandler(new SocketsHttpHandler())
     /// <summary>Whether bundles arrive corrupt.</summary>
     public bool Damages { get; set; }
 
+    /// <summary>Only bundles whose names contain this can arrive corrupt.</summary>
+    public string DamagedName { get; init; } = "";
+
     /// <summary>Number of requests for bundles.</summary>
     public int Requests { get; private set; }
 
@@ -28,7 +31,7 @@ sealed class FaultyDownload() : DelegatingHandler(new SocketsHttpHandler())
             return answer;
         Requests++;
         byte[] content = await answer.Content.ReadAsByteArrayAsync(cancellation);
-        if (Damages)
+        if (Damages && request.RequestUri.AbsolutePath.Contains(DamagedName))
             content[^100]++;
         var headers = answer.Content.Headers;
         answer.Content = new StreamContent(new BreakingStream(this, content));

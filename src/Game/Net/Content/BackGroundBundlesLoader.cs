@@ -98,11 +98,15 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
                 yield return Wait.For(Run(Fetch()));
             failures = State == LoadingState.Failed ? failures + 1 : 0;
             nextCheck = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(MaxPauseSeconds, Math.Pow(2, failures)));
-            if (downloaded.Count > 0)
-                yield return Wait.Until(() => isCheckWanted || !IsPlayerOnMap || UIMainController.Instance.IsHomeInFront);
-            ApplyDownloaded();
-            yield return Wait.Until(() => isCheckWanted || App.Clock.RealNow >= nextCheck);
+            // After a failure, the next attempt does not wait for the content that has arrived to be applied: the window that shows the download may be open.
+            yield return Wait.Until(() => CanApply() || IsCheckDue());
+            if (CanApply())
+                ApplyDownloaded();
+            yield return Wait.Until(IsCheckDue);
         }
+
+        bool CanApply() => downloaded.Count == 0 || isCheckWanted || !IsPlayerOnMap || UIMainController.Instance.IsHomeInFront;
+        bool IsCheckDue() => isCheckWanted || App.Clock.RealNow >= nextCheck;
     }
 
     IEnumerator<Wait> AskForList()
