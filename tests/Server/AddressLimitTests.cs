@@ -53,6 +53,27 @@ public class AddressLimitTests : ServerTest
     }
 
     [Fact]
+    public async Task New_guests_who_must_wait_until_their_address_can_create_players_again_do_not_keep_others_from_signing_in()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        CallFrom("203.0.113.7");
+        Assert.Equal("device", await SignIn("owner"));
+        Assert.Equal(60, await LogInNewPlayers("203.0.113.8", 70));
+        // Their games try again and again.
+        for (int tries = 0; tries < 201; tries++)
+            Assert.Null(await SignIn("guest"));
+        // Right identities are refused, too, so that nobody can guess them without limit.
+        Assert.Null(await SignIn("owner", "new tablet"));
+        Assert.Equal("facebook", await SignIn("owner", "0"));
+
+        async Task<string?> SignIn(string word, string? device = null) =>
+            (string?)
+                (await Post("link.login.v3", $$"""{"devicesecret":"{{device ?? word}}","facebookid":"{{word.Length}}","facebooktoken":"{{word}}"}"""))["data"]?[
+                    "reason"
+                ];
+    }
+
+    [Fact]
     public async Task From_one_address_at_most_20000_analytics_events_are_stored_a_day()
     {
         using var server = StartBehind(IPAddress.Loopback);

@@ -39,6 +39,9 @@ static class Accounts
         // A game with a name opens only with that name. A copy of it in which nobody had signed in belongs to a player of its own from then on.
         if (call.Flag("nameless") && knownPlayer != null && HasIdentity(store, knownPlayer))
             knownPlayer = null;
+        // Checked before the identity is looked up. Otherwise, games that must wait until they can get a player would use up all tries of their address.
+        if (knownPlayer == null && !call.AllowNewPlayers(0))
+            throw new Refusal("too many new players from this address");
         string? identityPlayer = networkId == "" ? null : TryIdentity(call, knownPlayer, networkId, networkToken);
         var playerCall = call with { Player = identityPlayer ?? knownPlayer ?? CreatePlayer(call) };
         if (call.Text("devicesecret") != "")
@@ -139,8 +142,7 @@ static class Accounts
     // Creates a player. The points that they earned before they came to this server do not count in its rankings.
     static string CreatePlayer(Call call)
     {
-        if (!call.AllowNewPlayer())
-            throw new Refusal("too many new players from this address");
+        call.AllowNewPlayers(1);
         string player = Tags.New(8);
         long points = Math.Min(call.Number("points"), Saves.MaxPoints);
         string crowd = AddressGroups.CrowdOfNewcomer(call);

@@ -66,8 +66,9 @@ sealed class RateLimits(IPAddress? proxy, string keyFile) : IDisposable
             await next(connection);
     }
 
-    /// <summary>Counts one more new player from that address. False if the limit is reached.</summary>
-    public bool AllowNewPlayer(IPAddress? address) => ClientPrefixOf(address) is not { } client || newPlayers.Value.AttemptAcquire(client).IsAcquired;
+    /// <summary>Counts more new players from that address. False if the limit is reached.</summary>
+    public bool AllowNewPlayers(int count, IPAddress? address) =>
+        ClientPrefixOf(address) is not { } client || newPlayers.Value.AttemptAcquire(client, count).IsAcquired;
 
     /// <summary>Counts one more try of a social-network identity from that address if it belongs to nobody. False if the limit is reached.</summary>
     public bool AllowIdentityAttempt(bool isKnown, IPAddress? address) =>

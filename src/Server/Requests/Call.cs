@@ -22,8 +22,8 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
     /// <summary>Lists that the server computes for many players at once.</summary>
     public required SharedLists Lists { get; init; }
 
-    /// <summary>Counts one more new player from the caller's address. False if too many have come from there.</summary>
-    public required Func<bool> AllowNewPlayer { get; init; }
+    /// <summary>Counts more new players from the caller's address. False if too many have come from there. With 0, only tells whether another one may come.</summary>
+    public required Func<int, bool> AllowNewPlayers { get; init; }
 
     /// <summary>
     /// Counts one more try of a social-network identity from the caller's address, unless the argument says that it belongs to somebody. False if there were too

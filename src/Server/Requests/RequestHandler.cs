@@ -155,7 +155,7 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
                 {
                     AddressHash = limits.HashOf(address),
                     Lists = lists,
-                    AllowNewPlayer = () => limits.AllowNewPlayer(address),
+                    AllowNewPlayers = players => limits.AllowNewPlayers(players, address),
                     AllowIdentityAttempt = isKnown => limits.AllowIdentityAttempt(isKnown, address),
                     AllowEvents = events => limits.AllowEvents(events, address),
                     MaxPlayersWithEvents = maxPlayersWithEvents,
