@@ -155,8 +155,8 @@ public class AccountTests : ServerTest
     [Fact]
     public async Task A_player_who_deletes_a_game_that_has_another_name_too_only_loses_their_own_name_for_it()
     {
-        await LogIn("phone", Ann);
-        var player = await LogIn("phone", Annie);
+        var player = await LogIn("phone", Ann);
+        await LogIn("phone", Annie);
         await Post("data.remove", """{"deviceid":"phone","facebookid":"78"}""", player.Session);
         Assert.Equal(player.Tag, (await LogIn("laptop", Ann)).Tag);
         Assert.NotEqual(player.Tag, (await LogIn("tablet", Annie)).Tag);

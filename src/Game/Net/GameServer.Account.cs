@@ -84,10 +84,15 @@ partial class GameServer
     }
 
     /// <summary>Makes an identity lead to the game that is open, in place of the one to which it has led until now.</summary>
-    public static GameServerRequest<object> TakeIdentity(SocialUser user) =>
+    public GameServerRequest<object> TakeIdentity(SocialUser user) =>
         GameServerAPI.Post<object>(
             "link.service",
-            new JsonObject { ["service"] = "facebook", ["token"] = user.Token },
+            new JsonObject
+            {
+                ["service"] = "facebook",
+                ["token"] = user.Token,
+                ["nameless"] = wasNameless,
+            },
             $"Bearer {LocalStorage.Instance.GetGameToken()}"
         );
 
@@ -160,8 +165,7 @@ partial class GameServer
             body["token"] = token;
         if (user != null)
             (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
-        if (wasNameless)
-            body["nameless"] = true;
+        body["nameless"] = wasNameless;
         return body;
     }
 }

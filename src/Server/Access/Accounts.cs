@@ -37,7 +37,8 @@ static class Accounts
         string? knownPlayer = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
         // A game with a name opens only with that name. A copy of it in which nobody had signed in belongs to a player of its own from then on.
-        if (call.Flag("nameless") && knownPlayer != null && HasIdentity(store, knownPlayer))
+        bool isNameless = call.Flag("nameless");
+        if (isNameless && knownPlayer != null && HasIdentity(store, knownPlayer))
             knownPlayer = null;
         // Checked before the identity is looked up. Otherwise, games that must wait until they can get a player would use up all tries of their address.
         if (knownPlayer == null && !call.AllowNewPlayers(0))
@@ -51,8 +52,9 @@ static class Accounts
         Newcomers.CreateCountryNeighbours(playerCall);
         if (networkId != "")
         {
-            if (identityPlayer == null)
-                EndSessions(playerCall);
+            // The player has just signed in. All their computers log in again, and those that have a copy without the name become players of their own.
+            if (isNameless)
+                store.Run($"DELETE FROM session WHERE player = {playerCall.Player}");
             SaveIdentity(playerCall, networkId, Hash(networkToken));
         }
         long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {playerCall.Player}");
@@ -84,9 +86,14 @@ static class Accounts
         };
     }
 
-    /// <summary>Moves a social-network identity from its current player to the caller. Somebody must have logged in with the identity before.</summary>
+    /// <summary>
+    /// Moves a social-network identity from its current player to the caller. Somebody must have logged in with the identity before. The caller's sessions end
+    /// only when they log in with it: if the response is lost, their game can still find out that it has the name.
+    /// </summary>
     public static object? LinkService(Call call)
     {
+        if (call.Flag("nameless") && HasIdentity(call.Store, call.Player))
+            throw new Refusal("somebody has signed in on a copy of this game: log in again");
         string networkToken = call.Text("token");
         string? networkId = call.Store.Value<string>($"SELECT id FROM identity WHERE token = {Hash(networkToken)}");
         TryIdentity(call, call.Player, networkId ?? "", networkToken);
@@ -96,7 +103,6 @@ static class Accounts
         call.Store.Run($"UPDATE identity SET player = {call.Player} WHERE id = {networkId}");
         call.Store.Run($"UPDATE player SET network = NULL WHERE network = {networkId}");
         call.Store.Run($"UPDATE player SET network = {networkId} WHERE tag = {call.Player}");
-        EndSessions(call);
         return null;
     }
 
@@ -142,7 +148,8 @@ static class Accounts
     // Creates a player. The points that they earned before they came to this server do not count in its rankings.
     static string CreatePlayer(Call call)
     {
-        call.AllowNewPlayers(1);
+        if (!call.AllowNewPlayers(1))
+            throw new Refusal("too many new players from this address");
         string player = Tags.New(8);
         long points = Math.Min(call.Number("points"), Saves.MaxPoints);
         string crowd = AddressGroups.CrowdOfNewcomer(call);
@@ -180,9 +187,6 @@ static class Accounts
             """
         );
     }
-
-    // Lets all computers of a player who has just got a name log in again. Those that have a copy without the name then become players of their own.
-    static void EndSessions(Call call) => call.Store.Run($"DELETE FROM session WHERE player = {call.Player}");
 
     // Returns the caller's token if it is valid, or else a new one. The tokens of the player's other computers stay valid.
     static string RenewToken(Call call)

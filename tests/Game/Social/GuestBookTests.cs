@@ -194,6 +194,59 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Empty(copy.Errors);
     }
 
+    /// <summary>Robin has hardly played under his name, and says that the copy is his game. Maple signs in on the original while he is asked.</summary>
+    [Fact]
+    public void A_player_who_takes_a_copy_of_a_game_does_not_get_that_of_a_player_who_has_just_signed_in_on_the_original()
+    {
+        using (var robins = Start("robins"))
+            Sign(robins, "Robin", "open sesame");
+        using (var game = Start("first"))
+            Earn(game, 300);
+        string copied = CopyAfterKill(Path.Combine(folder, "first"));
+        using var first = Start("first");
+        first.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        using var copy = Start(copied);
+        copy.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        TypeName(copy, "Robin");
+        copy.WaitFor(() => copy.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true);
+        first.App.MakeCurrent();
+        Sign(first, "Maple", "open sesame");
+        string maple = AppUtils.GetUserTag();
+
+        copy.App.MakeCurrent();
+        copy.Tap(FindAnswer(copy, keepsOpenGame: true));
+        copy.WaitFor(() => copy.IsOpen("LostConnection")).Step(1).Press(Key.Escape).Step(1);
+        Sign(copy, "Robin", "open sesame");
+        copy.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        Assert.NotEqual(maple, AppUtils.GetUserTag());
+        Assert.Empty(copy.Errors);
+    }
+
+    [Fact]
+    public void A_player_who_takes_the_open_game_keeps_its_clan_and_friends_if_the_servers_response_is_lost()
+    {
+        using (var first = Start("first"))
+            Sign(first, "Maple", "open sesame");
+        var connection = new ResponseLosingConnection { Loses = "link.service" };
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
+        Earn(game, 300);
+        string player = AppUtils.GetUserTag();
+        TypeName(game, "Maple");
+        game.WaitFor(() => game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true).Tap(FindAnswer(game, keepsOpenGame: true));
+        game.WaitFor(() => game.IsOpen("LostConnection")).Step(1).Press(Key.Escape).Step(1);
+        connection.Loses = "nothing";
+        Earn(game, 400);
+        Sign(game, "Maple", "open sesame");
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        Assert.Equal((player, true), (AppUtils.GetUserTag(), GameHost.Game.GetCoins() >= 401));
+    }
+
+    static void TypeName(GameHost game, string name)
+    {
+        UIMainController.Open<UIGuestBookPopup>();
+        game.Step(1).Type(name).Press(Key.Tab).Type("open sesame").Press(Key.Enter);
+    }
+
     [Fact]
     public void The_memory_of_a_players_run_is_freed_when_another_player_signs_in()
     {

@@ -220,7 +220,7 @@ public class UIGuestBookPopup : UIPopupWindow
         yield return Complete(Ask("GuestBook.Whose", text, "GuestBook.OwnGame", "GuestBook.NewGame", said => isTheirs = said));
         if (isTheirs == true && isKnown)
         {
-            var taking = GameServer.TakeIdentity(guest);
+            var taking = GameServer.Instance.TakeIdentity(guest);
             yield return Wait.For(taking);
             if (taking.Answer!.Status != GameServerResponseStatus.Ok)
             {
