@@ -93,6 +93,18 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    /// <summary>A wrong answer to the question whose game is open would cost the player theirs.</summary>
+    [Fact]
+    public void Players_are_not_asked_whose_the_open_game_is_if_the_server_does_not_tell_what_they_have_in_their_own()
+    {
+        PlayOnFirst();
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(new EarlierServerConnection()));
+        Earn(game, 300);
+        Sign(game, "Maple", "open sesame");
+        game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
+        Assert.Empty(game.Errors);
+    }
+
     [Fact]
     public void A_player_who_has_hardly_played_under_their_name_can_take_the_game_on_the_computer()
     {
@@ -622,6 +634,18 @@ public sealed class GuestBookTests : OnlineGameTest
             Device.SocialNetwork.FindAccount(typed, "open sesame", found.Add);
         game.WaitFor(() => found.Count == 2);
         Assert.All(found, user => Assert.Equal((id, token), (user.Id, user.Token)));
+    }
+
+    /// <summary>A connection to a server of an earlier build, which only tells whether it knows a guest.</summary>
+    sealed class EarlierServerConnection() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            var answer = await base.SendAsync(request, cancellation);
+            if (request.RequestUri!.AbsolutePath.EndsWith("link.known"))
+                answer.Content = new StringContent("""{"status":"ok","data":{"known":true}}""");
+            return answer;
+        }
     }
 
     sealed class SaveRefusingConnection() : DelegatingHandler(new SocketsHttpHandler())

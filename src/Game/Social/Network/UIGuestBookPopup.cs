@@ -204,7 +204,8 @@ public class UIGuestBookPopup : UIPopupWindow
         // The guest's tag is that of the open game if they have signed in to it on another game server.
         if (SavesConflictResolver.IsUntouched(StorageController.Instance.data) || answer.usertag == AppUtils.GetUserTag())
             choose(ChosenGame.Open, answer.known);
-        else if (answer.game?.state is { } own && SavesConflictResolver.WouldBeMissed(own))
+        // Servers of earlier builds do not send the game of a guest whom they know, so it may be one that the guest would miss.
+        else if (answer.known && (answer.usertag == "" || (answer.game?.state is { } own && SavesConflictResolver.WouldBeMissed(own))))
             choose(ChosenGame.Own, true);
         else
             yield return Complete(AskWhoseGame(guest, answer.known, game => choose(game, answer.known)));
