@@ -53,11 +53,12 @@ partial class GameServer
             UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip);
             return;
         }
-        // Players who have played here before have settings of their own.
-        var keepSettings = PlayerFolders.Find(player) == null ? CopySettings() : null;
+        var keepSettings = CopySettings();
         PlayerFolders.Open(player, () =>
         {
-            keepSettings.Raise();
+            // Players who have played here before have settings of their own. A folder alone does not tell: a crash may have left an empty one.
+            if (!Terms.AreAccepted)
+                keepSettings();
             if (player != null)
                 SignIn(player);
             ProtectedStore.Flush();

@@ -260,6 +260,17 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_player_whose_folder_was_left_empty_by_a_crash_keeps_the_settings_of_the_computer()
+    {
+        using var game = Start("shared");
+        Sign(game, "Maple", "open sesame");
+        AudioManager.Instance.SwitchMusic(false);
+        Directory.CreateDirectory(Path.Combine(folder, "shared", "player-2"));
+        SignOut(game);
+        Assert.False(AudioManager.Instance.IsMusicOn());
+    }
+
+    [Fact]
     public void The_memory_of_a_players_run_is_freed_when_another_player_signs_in()
     {
         using var game = Start("shared");
