@@ -17,10 +17,15 @@ public sealed class GuestBookTests : OnlineGameTest
     /// <param name="keepsOpenGame">What the player says if they are asked whether they continue with the game that is open.</param>
     internal static void Sign(GameHost game, string name, string word, bool keepsOpenGame = true)
     {
-        UIMainController.Open<UIGuestBookPopup>();
-        game.Step(1).Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
+        WriteName(game, name, word);
         WaitForSignIn(game, keepsOpenGame);
         WaitForSave(game);
+    }
+
+    static void WriteName(GameHost game, string name, string word = "open sesame")
+    {
+        UIMainController.Open<UIGuestBookPopup>();
+        game.Step(1).Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
     }
 
     static void WaitForSignIn(GameHost game, bool keepsOpenGame = true) =>
@@ -183,13 +188,9 @@ public sealed class GuestBookTests : OnlineGameTest
     [Theory, InlineData(false), InlineData(true)]
     public void Players_who_begin_with_copies_of_a_game_each_keep_their_own_once_one_of_them_has_signed_in(bool hasFriendSigned)
     {
-        using (var game = Start("first"))
-            Earn(game, 300);
-        string copied = CopyAfterKill(Path.Combine(folder, "first"));
         using var first = Start("first");
-        first.WaitFor(() => GameServer.Instance.IsServerUpToDate);
-        using var copy = Start(copied);
-        copy.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        Earn(first, 300);
+        using var copy = Start(CopyAfterKill(Path.Combine(folder, "first"))).WaitFor(() => GameServer.Instance.IsServerUpToDate);
         first.App.MakeCurrent();
         Sign(first, "Maple", "open sesame");
         Earn(first, 7000);
@@ -212,14 +213,10 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         using (var robins = Start("robins"))
             Sign(robins, "Robin", "open sesame");
-        using (var game = Start("first"))
-            Earn(game, 300);
-        string copied = CopyAfterKill(Path.Combine(folder, "first"));
         using var first = Start("first");
-        first.WaitFor(() => GameServer.Instance.IsServerUpToDate);
-        using var copy = Start(copied);
-        copy.WaitFor(() => GameServer.Instance.IsServerUpToDate);
-        TypeName(copy, "Robin");
+        Earn(first, 300);
+        using var copy = Start(CopyAfterKill(Path.Combine(folder, "first"))).WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        WriteName(copy, "Robin");
         copy.WaitFor(() => copy.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true);
         first.App.MakeCurrent();
         Sign(first, "Maple", "open sesame");
@@ -243,7 +240,7 @@ public sealed class GuestBookTests : OnlineGameTest
         using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(connection));
         Earn(game, 300);
         string player = AppUtils.GetUserTag();
-        TypeName(game, "Maple");
+        WriteName(game, "Maple");
         game.WaitFor(() => game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true).Tap(FindAnswer(game, keepsOpenGame: true));
         game.WaitFor(() => game.IsOpen("LostConnection")).Step(1).Press(Key.Escape).Step(1);
         connection.Loses = "nothing";
@@ -251,12 +248,6 @@ public sealed class GuestBookTests : OnlineGameTest
         Sign(game, "Maple", "open sesame");
         game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         Assert.Equal((player, true), (AppUtils.GetUserTag(), GameHost.Game.GetCoins() >= 401));
-    }
-
-    static void TypeName(GameHost game, string name)
-    {
-        UIMainController.Open<UIGuestBookPopup>();
-        game.Step(1).Type(name).Press(Key.Tab).Type("open sesame").Press(Key.Enter);
     }
 
     [Fact]
