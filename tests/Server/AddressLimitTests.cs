@@ -74,6 +74,20 @@ public class AddressLimitTests : ServerTest
     }
 
     [Fact]
+    public async Task A_player_who_takes_a_name_for_their_game_can_log_in_although_their_address_can_create_no_more_players()
+    {
+        const string ann = ""","facebookid":"77","facebooktoken":"of Ann" """,
+            nameless = ""","nameless":true """;
+        using var server = StartBehind(IPAddress.Loopback);
+        CallFrom("203.0.113.7");
+        await LogIn("phone", ann);
+        var player = await LogIn("laptop", nameless);
+        await LogInNewPlayers("203.0.113.7", 70);
+        await Post("link.service", """{"service":"facebook","token":"of Ann","nameless":true}""", "Bearer " + player.Token);
+        Assert.Equal(player.Tag, (await LogIn("laptop", nameless + ann)).Tag);
+    }
+
+    [Fact]
     public async Task From_one_address_at_most_20000_analytics_events_are_stored_a_day()
     {
         using var server = StartBehind(IPAddress.Loopback);

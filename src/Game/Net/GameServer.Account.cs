@@ -10,8 +10,8 @@ partial class GameServer
     SocialUser? user;
 
     /// <summary>
-    /// Whether nobody had ever signed in here when the game started or last logged in. If somebody has signed in on a copy of this game meanwhile, the server
-    /// then creates a player for this one.
+    /// Whether nobody had ever signed in here when the game started, and the server has learned no name since. If somebody has signed in on a copy of this game
+    /// meanwhile, the server creates a player for this one.
     /// </summary>
     bool wasNameless = !LocalStorage.Instance.HasSignedIn;
 
@@ -127,7 +127,7 @@ partial class GameServer
         Grants.SwitchAccount(account.usertag, account.taken);
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
-        (session, IsOnline, wasNameless) = ($"Session {account.session}", true, !LocalStorage.Instance.HasSignedIn);
+        (session, IsOnline, wasNameless) = ($"Session {account.session}", true, wasNameless && user == null);
         if (user != null)
             SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
         AnalyticsController.Track(new FunnelEvent("OnLogin"));

@@ -38,7 +38,7 @@ static class Accounts
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
         // A game with a name opens only with that name. A copy of it in which nobody had signed in belongs to a player of its own from then on.
         bool isNameless = call.Flag("nameless");
-        if (isNameless && knownPlayer != null && HasIdentity(store, knownPlayer))
+        if (isNameless && knownPlayer != null && HasIdentity(store, knownPlayer) && FindByIdentity(store, networkId, networkToken) != knownPlayer)
             knownPlayer = null;
         // Checked before the identity is looked up. Otherwise, games that must wait until they can get a player would use up all tries of their address.
         if (knownPlayer == null && !call.AllowNewPlayers(0))
@@ -88,7 +88,7 @@ static class Accounts
 
     /// <summary>
     /// Moves a social-network identity from its current player to the caller. Somebody must have logged in with the identity before. The caller's sessions end
-    /// only when they log in with it: if the response is lost, their game can still find out that it has the name.
+    /// only when they log in with it: if the response is lost, their game can still find out that it has the name, as long as it stays connected.
     /// </summary>
     public static object? LinkService(Call call)
     {

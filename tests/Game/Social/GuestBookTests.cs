@@ -207,6 +207,32 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Empty(copy.Errors);
     }
 
+    [Fact]
+    public void Copies_of_a_game_become_games_of_other_players_also_if_its_player_signs_in_while_an_earlier_login_is_unanswered()
+    {
+        var connection = new ResponseLosingConnection();
+        using var first = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(connection));
+        Earn(first, 300);
+        using var copy = Start(CopyAfterKill(Path.Combine(folder, "first"))).WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        first.App.MakeCurrent();
+        connection.IsCut = true;
+        GameHost.Game.AddRewardCoins(1);
+        first.WaitFor(() => !GameServer.Instance.IsOnline);
+        var answer = new TaskCompletionSource();
+        (connection.Holds, connection.IsCut) = (("link.login.v3", answer.Task), false);
+        first.WaitFor(() => connection.IsHolding);
+        GameServer.SignIn(new("77", "of Maple", "Maple"));
+        connection.Holds = ("nothing", Task.CompletedTask);
+        answer.SetResult();
+        Earn(first, 7000);
+        string maple = AppUtils.GetUserTag();
+
+        copy.App.MakeCurrent();
+        GameHost.Game.AddRewardCoins(1);
+        copy.WaitFor(() => AppUtils.GetUserTag() != maple && GameServer.Instance.IsServerUpToDate);
+        Assert.Equal(302, GameHost.Game.GetCoins());
+    }
+
     /// <summary>Robin has hardly played under his name, and says that the copy is his game. Maple signs in on the original while he is asked.</summary>
     [Fact]
     public void A_player_who_takes_a_copy_of_a_game_does_not_get_that_of_a_player_who_has_just_signed_in_on_the_original()
