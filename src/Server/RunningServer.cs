@@ -78,7 +78,7 @@ public sealed class RunningServer : IDisposable
         int maxPlayersWithEvents = Analytics.DefaultMaxPlayers
     )
     {
-        var limits = new RateLimits(proxy, keyFile: databaseFile + ".key");
+        var limits = new RateLimits(proxy, keyFile: Path.GetFullPath(databaseFile) + ".key");
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.WebHost.UseKestrelCore();
         builder

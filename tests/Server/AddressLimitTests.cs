@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Text.Json.Nodes;
 using Hopreel.Server;
@@ -103,6 +104,22 @@ public class AddressLimitTests : ServerTest
     {
         using var server = StartBehind(proxy == null ? null : IPAddress.Parse(proxy));
         Assert.Equal(70, await LogInNewPlayers("203.0.113.7", 70));
+    }
+
+    [Fact]
+    public async Task Players_on_other_computers_can_log_in_if_the_operator_has_named_the_database_without_its_folder()
+    {
+        string[] options = [typeof(RunningServer).Assembly.Location, "--port", "0", "--proxy", "127.0.0.1", "--data", "players.db"];
+        using var program = Process.Start(new ProcessStartInfo("dotnet", options) { RedirectStandardOutput = true, WorkingDirectory = folder })!;
+        try
+        {
+            address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
+            Assert.Equal(1, await LogInNewPlayers("203.0.113.7", 1));
+        }
+        finally
+        {
+            program.Kill();
+        }
     }
 
     /// <param name="otherPlayers">With thousands of players, many of them share the same lists.</param>
