@@ -35,6 +35,8 @@ partial class GameServer
     {
         Device.SocialNetwork.LogIn(user);
         LocalStorage.Instance.RecordSignIn(user.Id);
+        // Must be on the disk before the server learns the name. If a power loss took it from the game, the server would take the game for a copy.
+        ProtectedStore.Flush();
     }
 
     /// <summary>
@@ -61,7 +63,6 @@ partial class GameServer
                 keepSettings();
             if (player != null)
                 SignIn(player);
-            ProtectedStore.Flush();
         });
     }
 

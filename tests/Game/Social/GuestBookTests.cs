@@ -587,6 +587,24 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_power_loss_right_after_signing_in_does_not_cost_the_player_their_clan_and_friends()
+    {
+        using var game = Start("first").WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        string player = AppUtils.GetUserTag();
+        game.Step(6);
+        WriteName(game, "Maple");
+        WaitForSignIn(game);
+        game.Step(1);
+        game.WaitFor(() => GameServer.Instance.IsOnline);
+        string data = CopyAfterKill(Path.Combine(folder, "first"));
+        // Only the backup copies were flushed to the disk.
+        foreach (string backup in Directory.GetFiles(data, "*.last"))
+            File.WriteAllBytes(Path.ChangeExtension(backup, null), []);
+        using var again = Start(data).WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        Assert.Equal(player, AppUtils.GetUserTag());
+    }
+
+    [Fact]
     public void Players_who_have_not_signed_in_are_reminded_a_limited_number_of_times_some_levels_apart()
     {
         var connection = new ResponseLosingConnection();
