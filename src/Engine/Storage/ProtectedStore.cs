@@ -33,6 +33,9 @@ public static class ProtectedStore
         return created;
     }
 
+    /// <summary>Whether there is a secret whose name begins like this.</summary>
+    public static bool HasAny(string start) => store.Value.Secrets.Keys.Any(key => key.StartsWith(start, StringComparison.Ordinal));
+
     public static void Set(string key, string text)
     {
         if (Get(key) == text)

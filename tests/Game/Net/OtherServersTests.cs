@@ -56,6 +56,24 @@ public class OtherServersTests : OnlineGameTest
         Assert.Equal(secret, LocalStorage.Instance.GetComputerSecret());
     }
 
+    /// <summary>
+    /// At home, the game has used the name with which the player had signed in at a friend's server. In earlier builds, a game stayed open after its player had
+    /// signed out.
+    /// </summary>
+    [Fact]
+    public void After_an_update_a_player_who_has_signed_out_keeps_their_clan_and_friends_at_home()
+    {
+        string data = Path.Combine(folder, "game"),
+            player;
+        using (StartOnline(data))
+        {
+            ProtectedStore.Set("signedfriend.example", "77");
+            player = LogInWith($$"""{"facebookid":"77","facebooktoken":"of Maple"{{LoginFields}}}""");
+        }
+        using var again = StartOnline(data);
+        Assert.Equal(player, AppUtils.GetUserTag());
+    }
+
     [Fact]
     public void Long_play_on_two_servers_loses_neither_save_without_a_question()
     {

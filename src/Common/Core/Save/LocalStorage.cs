@@ -103,10 +103,10 @@ public sealed class LocalStorage
     public bool MayShareIdentity(string userId) => RemoteHost == "" || ProtectedStore.Get(SignInKey + RemoteHost) == userId;
 
     /// <summary>
-    /// Whether a player has ever signed in to the social network in this folder while playing on the current game server. In earlier builds, they may have signed
-    /// out since and played on in the same game.
+    /// Whether the current game server may have learned a player's name in this folder. A server on this computer learns it wherever they have signed in. In
+    /// earlier builds, they may have signed out since and played on in the same game.
     /// </summary>
-    public bool HasSignedIn => ProtectedStore.Get(SignInKey + RemoteHost) != null;
+    public bool HasSignedIn => ProtectedStore.HasAny(SignInKey + RemoteHost);
 
     /// <summary>Records that the player has signed in to the social network while playing on the current game server.</summary>
     public void RecordSignIn(string userId) => ProtectedStore.Set(SignInKey + RemoteHost, userId);
