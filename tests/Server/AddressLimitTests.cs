@@ -44,7 +44,11 @@ public class AddressLimitTests : ServerTest
         await SignIn("owner", "carrots");
         CallFrom("203.0.113.8");
         for (int word = 0; word < 200; word++)
+        {
+            // Names that belong to somebody do not count. Otherwise, a large school could not sign in.
+            Assert.Equal("facebook", await SignIn($"the owner's computer {word}", "carrots"));
             Assert.Equal("device", await SignIn($"thief {word / 10}", $"word {word}"));
+        }
         Assert.Null(await SignIn("another thief", "carrots"));
         CallFrom("203.0.113.9");
         Assert.Equal("facebook", await SignIn("the owner's tablet", "carrots"));
