@@ -666,6 +666,21 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void A_new_guest_who_mistypes_their_password_the_second_time_needs_only_one_more_try()
+    {
+        using var game = Start("first");
+        WriteName(game, "Maple");
+        foreach (string word in (string[])["open sesami", "open sesame"])
+        {
+            game.WaitFor(() => game.Find<TextField>("Word").Text == "").Step(1);
+            game.Type(word).Press(Key.Enter);
+        }
+
+        game.WaitFor(() => GameServer.SignedInUser != null);
+        Assert.Empty(game.Errors);
+    }
+
     /// <summary>
     /// Accounts that were created by an earlier build must still be found, also those from the time when the guest book took only 16 characters.
     /// </summary>

@@ -56,8 +56,8 @@ public class UIGuestBookPopup : UIPopupWindow
     /// <summary>Whether a sign-in is in progress. The player cannot start another one then.</summary>
     bool isSigning;
 
-    /// <summary>The id of a guest who is new and was asked to write their magic word again. Empty if nobody was asked.</summary>
-    string newGuest = "";
+    /// <summary>The ids to which what was written since the window opened has led, if they belong to nobody.</summary>
+    readonly HashSet<string> newGuests = [];
 
     static ISocialNetwork Network => Device.SocialNetwork;
 
@@ -66,7 +66,8 @@ public class UIGuestBookPopup : UIPopupWindow
     public override void OpenWindow()
     {
         // Fills in the name with which the player has signed in at another game server or, if there is none, their name in the game.
-        (nameField.Text, wordField.Text, newGuest) = (Network.User?.Name ?? GameController.Instance.GetUserInput(GameController.UserInputNick) ?? "", "", "");
+        (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance.GetUserInput(GameController.UserInputNick) ?? "", "");
+        newGuests.Clear();
         ShowPage();
         base.OpenWindow();
         FocusName();
@@ -194,9 +195,9 @@ public class UIGuestBookPopup : UIPopupWindow
         }
 
         // A mistyped word leads to another identity, so new guests write theirs twice before they sign in.
-        if (!answer.known && guest.Id != newGuest)
+        if (!answer.known && newGuests.Add(guest.Id))
         {
-            (newGuest, wordField.Placeholder) = (guest.Id, Language.Get("GuestBook.Again"));
+            wordField.Placeholder = Language.Get("GuestBook.Again");
             text.SetText(() => Language.Get("GuestBook.WordAgain", guest.Name));
             yield break;
         }
