@@ -6,6 +6,7 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Extensions.DependencyInjection;
@@ -96,10 +97,11 @@ public sealed class RunningServer : IDisposable
         _ = Signature.Of([]);
         var web = builder.Build();
         var handler = new TaskCompletionSource<RequestHandler>(TaskCreationOptions.RunContinuationsAsynchronously);
+        bool hasWarned = false;
         try
         {
             if (proxy != null)
-                web.UseForwardedHeaders(HeadersFrom(proxy));
+                web.UseForwardedHeaders(HeadersFrom(proxy)).Use(next => connection => WarnIfClientIsHidden(connection, next));
             // The folder is missing if the server was built without content bundles.
             if (Directory.Exists(PublicFolder))
                 web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(PublicFolder), ServeUnknownFileTypes = true });
@@ -121,6 +123,17 @@ public sealed class RunningServer : IDisposable
             Stop(web);
             limits.Dispose();
             throw;
+        }
+
+        // Some proxies, such as nginx, do not name the client unless they are told to. Everybody then seems to play on the proxy's computer.
+        Task WarnIfClientIsHidden(HttpContext connection, RequestDelegate next)
+        {
+            if (RateLimits.WithoutIPv6Mapping(connection.Connection.RemoteIpAddress!).Equals(proxy) && !Interlocked.Exchange(ref hasWarned, true))
+                TryLog(
+                    "The reverse proxy does not say from where players connect, so the server cannot stop anybody who guesses the magic words (passwords) of others. "
+                        + "Let it send the header X-Forwarded-For, with nginx: proxy_set_header X-Forwarded-For $remote_addr;"
+                );
+            return next(connection);
         }
 
         void TryLog(string message)

@@ -111,6 +111,18 @@ public class AddressLimitTests : ServerTest
     }
 
     [Fact]
+    public async Task Operators_are_told_once_if_their_proxy_does_not_name_the_clients()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        await LogInNewPlayers("203.0.113.7", 1);
+        Assert.DoesNotContain(log, static line => line.Contains("X-Forwarded-For"));
+        client.DefaultRequestHeaders.Remove("X-Forwarded-For");
+        await LogIn("phone");
+        await LogIn("laptop");
+        Assert.Single(log, static line => line.Contains("X-Forwarded-For"));
+    }
+
+    [Fact]
     public async Task Players_on_other_computers_can_log_in_if_the_operator_has_named_the_database_without_its_folder()
     {
         string[] options = [typeof(RunningServer).Assembly.Location, "--port", "0", "--proxy", "127.0.0.1", "--data", "players.db"];
