@@ -59,22 +59,24 @@ public class Disk
     }
 
     /// <summary>Moves a file and replaces the one at the new path in a single step, so that the new path is never without a file.</summary>
-    public virtual void Move(string path, string newPath)
+    public virtual void Move(string path, string newPath) => TryPatiently(() => File.Move(path, newPath, overwrite: true));
+
+    public virtual void Delete(string path) => TryPatiently(() => File.Delete(path));
+
+    static void TryPatiently(Action change)
     {
         for (int tries = 1; ; tries++)
         {
             try
             {
-                File.Move(path, newPath, overwrite: true);
+                change();
                 return;
             }
-            // Windows moves and replaces no file that another program has open, such as a virus scanner. Tries again for about a tenth of a second.
+            // Windows moves, replaces and deletes no file that another program has open, such as a virus scanner. Tries again for about a tenth of a second.
             catch (Exception e) when (OperatingSystem.IsWindows() && tries < 10 && e is IOException or UnauthorizedAccessException)
             {
                 Thread.Sleep(10);
             }
         }
     }
-
-    public virtual void Delete(string path) => File.Delete(path);
 }
