@@ -853,7 +853,7 @@ public class DatabaseTests : ServerTest
     // Overwrites the end of a player's save in a copy of the backup. No later request writes there, so the damage stays.
     static void DamageSave(string file)
     {
-        using var content = File.OpenWrite(file);
+        using var content = new FileStream(file, FileMode.Open, FileAccess.Write, FileShare.ReadWrite);
         content.Seek(-4096, SeekOrigin.End);
         content.Write("noise"u8);
     }
