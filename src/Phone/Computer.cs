@@ -45,7 +45,8 @@ sealed class Computer : IDevice
     {
         try
         {
-            Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true })?.Dispose();
+            // Windows does not find a file whose path has letters such as "ü" if they are encoded.
+            Process.Start(new ProcessStartInfo(address.IsFile ? address.LocalPath : address.AbsoluteUri) { UseShellExecute = true })?.Dispose();
             return true;
         }
         catch (Exception e) when (e is Win32Exception or InvalidOperationException)
