@@ -56,6 +56,6 @@ sealed class GuestBook : ISocialNetwork
     static string Shorten(string name) =>
         name.Length <= IdentifyingLength ? name : name[..(char.IsLowSurrogate(name[IdentifyingLength]) ? IdentifyingLength - 1 : IdentifyingLength)];
 
-    // Removes differences in case, surrounding spaces and Unicode variants, because players do not remember them.
-    static string Normalise(string text) => text.Trim().Normalize(NormalizationForm.FormKC).ToUpperInvariant();
+    // Removes differences in case and surrounding spaces, because players do not remember them.
+    static string Normalise(string text) => text.Trim().ToUpperInvariant();
 }
