@@ -47,6 +47,10 @@ public static class GameServerAPI
             request.Headers.Add("LastGrant", $"{progress.LastGrant}");
             if (progress.LastLetter >= 0)
                 request.Headers.Add("LastLetter", $"{progress.LastLetter}");
+            request.Headers.Add(
+                "WaitingResults",
+                $"{(progress.StarEventTour == SocialEventState.Finished ? "0" : "")}{(progress.ClanEventTour == SocialEventState.Finished ? "1" : "")}"
+            );
         }
         return new(client.Value, request, whenAnswered);
     }

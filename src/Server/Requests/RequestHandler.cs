@@ -165,7 +165,12 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
                     Log = log,
                 };
                 if (lastGrant is { } known)
-                    DataLoss.MarkReceived(call, known, long.TryParse(request.Headers["LastLetter"], out long letter) ? letter : known);
+                    DataLoss.MarkReceived(
+                        call,
+                        known,
+                        long.TryParse(request.Headers["LastLetter"], out long letter) ? letter : known,
+                        $"{request.Headers["WaitingResults"]}"
+                    );
                 object? answer = report.Measure(endpoint.Path, () => endpoint.Handler(call));
                 reply = (answer as Reply ?? new(answer)) with { Grants = endpoint.ListsGrants ? PendingGrants() : null };
             });

@@ -17,7 +17,10 @@ static class DataLoss
 
     /// <param name="lastGrant">The number of the last grant that the player's client has received.</param>
     /// <param name="lastLetterGrant">The number of the last grant that came with a letter from the fair.</param>
-    public static void MarkReceived(Call call, long lastGrant, long lastLetterGrant)
+    /// <param name="waitingResults">
+    /// Contains "0" if the player has not taken the result of a tournament for players yet, according to their client, and "1" for one of a tournament for clans.
+    /// </param>
+    public static void MarkReceived(Call call, long lastGrant, long lastLetterGrant, string waitingResults)
     {
         lastGrant = Math.Min(lastGrant, Grants.MaxNumber);
         // If the database lacks a grant that the client knows and that is newer than this, it has lost data. An older grant shows that only if its number is
@@ -51,7 +54,12 @@ static class DataLoss
             """
         );
         long round = TournamentRound.At(lastGrantTime).Number;
-        call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {round})");
+        call.Store.Run(
+            $"""
+            UPDATE effort SET claimed = 1
+            WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {round} AND instr({waitingResults}, round % 2) = 0)
+            """
+        );
         // Stores that the player was invited, but not by whom. So the player cannot name an inviter any more, unless their save says that they never have (see
         // SocialNetwork.WasNeverInvited).
         call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");

@@ -199,6 +199,37 @@ public sealed class ClanTournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_prize_that_waits_is_not_lost_if_an_older_database_is_restored_after_the_player_got_another_gift()
+    {
+        byte[] older = [];
+        using (var game = Start())
+        {
+            EnterByFriend();
+            GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
+            game.WaitFor(() => Cup.IsEnrolled);
+            Cup.Counter.Add(9);
+            Cup.Collect();
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+            clock.Now += TimeSpan.FromDays(4);
+            Cup.RefreshState();
+            game.WaitFor(() => Cup.HasResult);
+        }
+        Restart(() => older = File.ReadAllBytes(DatabaseFile));
+        using (var game = StartOnline(folder))
+        {
+            var messages = AskAsFriend("social.postclanchatmsg", $$"""{"clantag":"{{Clan}}","msgtype":1}""")["arrclanchatmsg"]!.AsArray();
+            int coins = GameHost.Owned(SoftCurrencyType.Coins);
+            GameServer.Instance.PostClanSendLife("", (string)messages[^1]!["timestamp"]!, Clan);
+            game.WaitFor(() => GameHost.Owned(SoftCurrencyType.Coins) > coins);
+        }
+        Restart(() => File.WriteAllBytes(DatabaseFile, older));
+        using var online = StartOnline(folder);
+        var claim = Cup.Claim();
+        online.WaitFor(() => claim.IsDone);
+        Assert.True(claim.Result!.tagbool);
+    }
+
+    [Fact]
     public void The_standings_close_when_the_clan_removes_the_player_and_never_say_that_nobody_takes_part()
     {
         using var game = Start();
