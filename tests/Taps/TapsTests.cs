@@ -24,7 +24,13 @@ public sealed partial class TapsTests : OnlineGameTest
     const int MaxSecondsToReturn = 20;
 
     /// <summary>The beginnings of warnings that are allowed, because the connection garbles some responses.</summary>
-    static readonly List<string> allowedWarnings = ["the game server's answer", "content bundle", "the list of content bundles"];
+    static readonly List<string> allowedWarnings =
+    [
+        "the game server's answer",
+        "cannot log in to the game server",
+        "content bundle",
+        "the list of content bundles",
+    ];
 
     readonly Story story = new();
     readonly HashSet<string> openWindows = [];

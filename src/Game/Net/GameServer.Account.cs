@@ -15,6 +15,9 @@ partial class GameServer
     /// </summary>
     bool wasNameless = !LocalStorage.Instance.HasSignedIn;
 
+    /// <summary>Why a login has failed last. Logged only if it has changed, because the game tries again and again.</summary>
+    string loginProblem = "";
+
     /// <summary>
     /// The animation that a player who has just signed in sees while the game finds out whether the server has a save of theirs. Null if no player is waiting
     /// for that.
@@ -124,7 +127,12 @@ partial class GameServer
         var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
+        {
+            string problem = login.Answer is { gameErrorMessage: { Length: > 0 } refusal } ? refusal : login.Answer!.status;
+            if (problem != loginProblem)
+                App.Log.Warn($"cannot log in to the game server: {loginProblem = problem}");
             yield break;
+        }
         Grants.SwitchAccount(account.usertag, account.taken);
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);

@@ -20,7 +20,7 @@ public sealed class GameServerRequest<T> : IPending<T>
                 whenAnswered.Raise(answer);
                 Finish(answer);
             },
-            problem => Finish(CreateFailure(problem.Message))
+            problem => Finish(CreateFailure(problem.GetBaseException().Message))
         );
 
     /// <summary>When the request was sent, as Unix time in milliseconds by this computer's clock.</summary>

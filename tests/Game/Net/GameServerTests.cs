@@ -483,6 +483,19 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Equal(502, CoinsOnServer());
     }
 
+    [Fact]
+    public void The_log_says_once_why_the_game_cannot_log_in()
+    {
+        var warnings = new List<string>();
+        using var game = GameHost.StartOnMap(Data, prepare: () =>
+        {
+            UseServer(new ResponseLosingConnection { IsCut = true });
+            App.Log.Written += (level, text, _) => warnings.AddRange(level == LogLevel.Warning ? [text] : []);
+        });
+        game.WaitFor(() => warnings.Count > 0).Step(100);
+        Assert.Equal(["cannot log in to the game server: the connection is cut"], warnings);
+    }
+
     // A busy server processes an upload only after the game has given up on it and has compared its save with the server's copy.
     [Fact]
     public void An_upload_that_the_server_processes_late_causes_no_save_question()
