@@ -67,6 +67,17 @@ public sealed class RibbonTests : FolderTest
     }
 
     [Fact]
+    public void A_ribbon_that_the_player_taps_opens_their_profile_and_does_not_come_back()
+    {
+        using var game = GameHost.StartOnMap();
+        StorageController.Progress.Spin = 10;
+        game.StepUntil(() => game.IsOpen("AchievementPopup")).Step(.5f).Tap("Achievement").Step(1);
+        Assert.True(game.IsOpen("UserProfilePopup"));
+        game.Press(Key.Escape).Step(4);
+        Assert.False(game.IsOpen("AchievementPopup"));
+    }
+
+    [Fact]
     public void A_window_that_opens_by_itself_on_the_map_comes_before_the_achievement_popup()
     {
         using var game = GameHost.StartOnMap();
