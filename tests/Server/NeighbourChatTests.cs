@@ -36,6 +36,28 @@ public class NeighbourChatTests : ServerTest
         Assert.Empty((await ReadMessages(player)).Keys.Except(after.Keys));
     }
 
+    [Theory, InlineData("CLOVER", 0), InlineData("BURROW", 11)]
+    public async Task Neighbours_are_awake_and_greet_others_by_the_clock_of_their_own_country(string clan, int hoursAhead)
+    {
+        var player = await LogIn("phone");
+        await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session);
+        foreach (var (time, message) in await ReadMessages(player, clan))
+        {
+            int hour = DateTimeOffset.FromUnixTimeMilliseconds(long.Parse(time)).AddHours(hoursAhead).Hour;
+            Assert.False(hour is > 0 and < 7);
+            if (message is ClanChatMsgWords { topic: "Talk.Morning" or "Talk.Evening" } greeting)
+                Assert.Equal(greeting.topic == "Talk.Morning", hour < 12);
+        }
+        Assert.Equal((true, false), (await IsAnyOnlineAt(20), await IsAnyOnlineAt(4)));
+
+        async Task<bool> IsAnyOnlineAt(int hour)
+        {
+            clock.Now = new DateTimeOffset(2030, 5, 10, hour, 0, 0, TimeSpan.FromHours(hoursAhead)).ToUniversalTime();
+            var members = await Post("social.requestclanmemberlist", $$"""{"clantorequesttag":"{{clan}}","listtype":9}""", player.Session);
+            return members["data"]!["arrfriendinfo"]!.AsArray().Any(member => (string)member!["usertag"]! != player.Tag && (long)member["online"]! > 0);
+        }
+    }
+
     [Theory, InlineData(-9, 3), InlineData(9, 5)]
     public async Task Neighbours_greet_a_new_member_by_name_and_send_three_lives_on_request_or_five_with_the_pass(int daysUntilPassEnds, int lives)
     {
