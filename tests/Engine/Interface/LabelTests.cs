@@ -125,6 +125,17 @@ public class LabelTests
         }
     }
 
+    // The snowman is in fonts for text, in emoji fonts or in both, depending on the system. U+FE0F asks for the coloured one.
+    [Fact]
+    public void A_symbol_that_only_one_kind_of_font_has_is_shown_whichever_kind_is_asked_for()
+    {
+        using var host = new Host();
+        float box = Width("\u0378");
+        Assert.Equal(Width("\u2603") == box, Width("\u2603\ufe0f") == box);
+
+        static float Width(string text) => new Label(text).PreferredSize.X;
+    }
+
     [Fact]
     public void Text_that_just_fits_its_label_is_shown_to_its_end()
     {
