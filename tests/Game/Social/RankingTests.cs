@@ -196,9 +196,16 @@ public sealed class RankingTests : OnlineGameTest
         UIPlayerLevelRankPopup.OpenIfClimbed(
             new() { arrfriendinfo = [.. players.Select(static player => new FriendInfoS { usertag = player.Item1, totalscore = player.Item2 })] }
         );
-        var own = App.Root.GetAllInChildren<UIGlobalRankPlayerItem>().FindLast(static row => row.Name == AppUtils.GetUserTag())!;
-        Assert.Equal("icons/medal-3", own.GetAllInChildren<RankMark>()[0].Picture?.Name);
+        Assert.Equal(["BEHIND icons/medal-1", "PASSED icons/medal-2", $"{AppUtils.GetUserTag()} icons/medal-3"], FromTopToBottom());
+        game.Step(3);
+        Assert.Equal([$"{AppUtils.GetUserTag()} icons/medal-1", "BEHIND icons/medal-2", "PASSED icons/medal-3"], FromTopToBottom());
         Assert.Contains(App.Root.GetAllInChildren<Label>(), static label => label.Text == Language.Get("LevelRank.One", KitName.GetDisplayName("", "PASSED")));
+
+        static IEnumerable<string> FromTopToBottom() =>
+            App
+                .Root.GetAllInChildren<UIGlobalRankPlayerItem>()
+                .OrderByDescending(static row => Host.Middle(row).Y)
+                .Select(static row => $"{row.Name} {row.GetAllInChildren<RankMark>()[0].Picture?.Name}");
     }
 
     [Theory]
