@@ -22,6 +22,7 @@ public class TextFieldTests
     [InlineData("a\U0001F955b", new[] { Key.Left, Key.Backspace }, "ab")]
     [InlineData("e\u0301\U0001F469\u200D\U0001F467", new[] { Key.Backspace, Key.Backspace }, "")]
     [InlineData("שלום", new[] { Key.Right, Key.Backspace }, "שלם")]
+    [InlineData("abcשלום", new[] { Key.Home, Key.Right, Key.Right, Key.Right, Key.Backspace }, "abשלום")]
     [InlineData("abc", new[] { Key.SelectAll, Key.Copy, Key.Right, Key.Paste }, "abcabc")]
     [InlineData("abc", new[] { Key.SelectAll, Key.Cut, Key.Paste, Key.Paste }, "abcabc")]
     public void Keys_edit_the_text_at_the_caret(string typed, Key[] keys, string expected)
