@@ -2,6 +2,8 @@ using System.Diagnostics;
 using System.Net;
 using System.Text.Json.Nodes;
 using Hopreel.Server;
+using Hopreel.Server.Access;
+using Microsoft.AspNetCore.Connections;
 
 namespace Hopreel.Tests.Server;
 
@@ -34,6 +36,36 @@ public class AddressLimitTests : ServerTest
         // The first device has a player already, so it can log in although the limit is reached.
         deviceCount = 0;
         Assert.Equal(1, await LogInNewPlayers("203.0.113.7", 1));
+    }
+
+    [Theory]
+    [InlineData("203.0.113.7", "192.0.2.1", 300)]
+    [InlineData("2001:db8:1:2::3", "2001:db8:2::1", 300)]
+    [InlineData("203.0.113.7", "203.0.113.7", 400)]
+    [InlineData("::ffff:203.0.113.7", "203.0.113.7", 400)]
+    [InlineData("2001:db8:1:2::3", "2001:db8:1:2::3", 400)]
+    [InlineData("127.0.0.1", null, 400)]
+    public async Task Only_the_proxy_and_this_computer_can_keep_more_than_300_connections_open(string from, string? proxy, int served)
+    {
+        using var limits = new RateLimits(proxy == null ? null : IPAddress.Parse(proxy), keyFile: "");
+        var closing = new TaskCompletionSource();
+        int open = 0;
+        var connections = Enumerable.Range(0, 400).Select(_ => Connect()).ToArray();
+        Assert.Equal(served, open);
+        closing.SetResult();
+        await Task.WhenAll(connections);
+        await Connect();
+        Assert.Equal(served + 1, open);
+
+        Task Connect()
+        {
+            var connection = new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(from), 0) };
+            return limits.ServeConnection(connection, _ =>
+            {
+                open++;
+                return closing.Task;
+            });
+        }
     }
 
     [Fact]
