@@ -69,6 +69,9 @@ public sealed class LevelTests : FolderTest
         game.Step(2);
         string[] said = [.. App.Root.GetAllInChildren<Label>().Select(label => label.Text)];
         Assert.Equal((true, isOpener), (said.Contains(title), said.Contains("New on the map: Chest!")));
+        game.Press(Key.Escape).Step(1);
+        game.Choose("HUD.Icon.Chest");
+        Assert.Equal(level > 2, game.IsOpen(TestFeature.Window));
         Assert.Empty(game.Errors);
     }
 
