@@ -75,6 +75,16 @@ public sealed class LevelTests : FolderTest
         Assert.Empty(game.Errors);
     }
 
+    /// <summary>Otherwise, only one of them would be announced.</summary>
+    [Fact]
+    public void No_two_features_open_on_the_map_at_the_same_level()
+    {
+        using var game = GameHost.StartOnMap();
+        var hud = UIGameWindow.Instance!;
+        var entrances = hud.Icons.Entrances.Concat(hud.GetAllInChildren<MapTab>().Select(static tab => tab.Entrance));
+        Assert.Distinct(entrances.Select(static entrance => entrance.OpensAtLevel).Where(static level => level > 1));
+    }
+
     sealed class Tent : TestFeature
     {
         public override MapIcon[] Icons => [new("icons/gift", "HUD.Icon.Chest") { OpenWindow = Open, OpensAbove = _ => 2 }];
