@@ -53,21 +53,24 @@ public class WindowTests
     }
 
     [Fact]
-    public void Queued_questions_keep_their_own_texts_and_callbacks()
+    public void Queued_questions_keep_their_own_texts_and_callbacks_and_only_Yes_accepts_one()
     {
         using var game = GameHost.StartOnMap();
         var told = new List<string>();
         Windows.LoadWindow("AboutPopup")!.OpenWindow();
-        foreach (string question in (string[])["Tea?", "Cake?"])
+        foreach (string question in (string[])["Tea?", "Cake?", "Jam?", "Milk?"])
             UIAlertWindowPopup.Ask(new() { DescriptionText = question }, result => told.Add($"{question} {result.CallbackType}"), queue: true);
         game.Step(1).Press(Key.Escape);
-        foreach (string button in (string[])["Button.Yes", "Button.No"])
+        foreach (string answer in (string[])["Button.Yes", "Button.No", "Close", "Escape"])
         {
             game.Step(1.2f);
             told.Add(game.Window("AlertWindowPopup")!.GetAllInChildren<Label>().Single(label => label.Text.EndsWith('?')).Text);
-            game.Choose(button);
+            if (answer == "Escape")
+                game.Press(Key.Escape);
+            else
+                game.Choose(answer);
         }
-        Assert.Equal(["Tea?", "Tea? Accepted", "Cake?", "Cake? Denied"], told);
+        Assert.Equal(["Tea?", "Tea? Accepted", "Cake?", "Cake? Denied", "Jam?", "Jam? Skip", "Milk?", "Milk? Skip"], told);
     }
 
     [Fact]
