@@ -42,6 +42,27 @@ public sealed class IapTests : FolderTest
         Assert.True(History.IsDepositor());
     }
 
+    [Theory]
+    [InlineData("Store.NotNow")]
+    [InlineData("Escape")]
+    [InlineData("a tap beside it")]
+    public void A_player_who_leaves_the_shops_question_without_buying_pays_nothing_and_can_go_on(string way)
+    {
+        using var game = Start();
+        int before = GameHost.Game.GetCoins();
+        game.Choose("Coins").Step(1).Tap("coins_sack").Step(1);
+        if (way == "Escape")
+            game.Press(Key.Escape);
+        else if (way == "Store.NotNow")
+            game.Tap(way);
+        else
+            game.TapAt(new(0, 800));
+        game.Step(5);
+        Assert.Equal((before, false, false), (GameHost.Game.GetCoins(), History.IsDepositor(), game.IsOpen("StoreSheet")));
+        game.Tap("coins_sack").Step(1);
+        Assert.True(game.IsOpen("StoreSheet"));
+    }
+
     [Fact]
     public void Pocket_money_is_paid_daily_and_a_new_game_does_not_refill_the_purse()
     {
