@@ -281,14 +281,28 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Theory]
-    [InlineData(true, ClanStatus.Closed, null)]
-    [InlineData(true, ClanStatus.Full, "clan.statusfull")]
-    [InlineData(false, ClanStatus.Closed, "clan.statusclose")]
-    public void Only_its_founder_can_return_to_a_closed_clan(bool isFounder, ClanStatus status, string? refusal)
+    [InlineData(false, ClanStatus.Open, 5, null)]
+    [InlineData(false, ClanStatus.Open, 6, "clan.statuspasslevel")]
+    [InlineData(false, ClanStatus.InviteOnly, 5, "clan.statusinviteonly")]
+    [InlineData(false, ClanStatus.Closed, 5, "clan.statusclose")]
+    [InlineData(true, ClanStatus.Closed, 6, null)]
+    [InlineData(true, ClanStatus.Full, 6, "clan.statusfull")]
+    public void A_player_reads_why_they_cannot_join_a_clan_and_only_its_founder_can_return_to_a_closed_one(
+        bool isFounder,
+        ClanStatus status,
+        int level,
+        string? refusal
+    )
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0);
-        var clan = new ClanInfoS { status = (int)status, foundertag = isFounder ? AppUtils.GetUserTag() : "MAPLE" };
-        Assert.Equal(refusal == null ? null : Language.Get(refusal), ClanActions.GetJoinRefusal(clan));
+        StorageController.Progress.HighestLevel = 5;
+        var clan = new ClanInfoS
+        {
+            status = (int)status,
+            requiredlevel = level,
+            foundertag = isFounder ? AppUtils.GetUserTag() : "MAPLE",
+        };
+        Assert.Equal(refusal == null ? null : Language.Get(refusal, level), ClanActions.GetJoinRefusal(clan));
     }
 
     [Theory, InlineData(false), InlineData(true)]
