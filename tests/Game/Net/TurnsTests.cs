@@ -344,6 +344,10 @@ public sealed class TurnsTests : OnlineGameTest
         game.App.Step(30);
         game.TapAt(new(-500, 900)).Step(1);
         Assert.False(game.IsOpen("WaitBackground"));
+        // The player nearly chooses the other game.
+        game.Tap("SavesResolver.There.Choose").Step(1).Tap("Button.No").Step(1);
+        game.Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes").Step(1);
+        Assert.Equal((1500, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
     }
 
     // The player taps the spin button at once, but the connection is back only half a minute later.

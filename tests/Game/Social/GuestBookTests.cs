@@ -343,7 +343,9 @@ public sealed class GuestBookTests : OnlineGameTest
         game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UploadFromOtherComputer(9000);
         GameHost.Game.AddRewardCoins(20);
-        game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SignOut").Step(1).Tap("Button.Yes");
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow")).Step(1).Tap("SignOut").Step(1).Tap("Button.No").Step(1);
+        Assert.Equal((true, "Maple"), (game.IsOpen("SavesResolverWindow"), GameServer.SignedInUser?.Name));
+        game.Tap("SignOut").Step(1).Tap("Button.Yes");
         game.WaitFor(() => GameServer.SignedInUser == null && UIGameWindow.IsMapVisible).Step(1);
         Assert.Equal((1000, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
         Sign(game, "Maple", "open sesame");

@@ -103,12 +103,19 @@ public sealed class ProfileTests : OnlineGameTest
     {
         using var game = StartOnline(folder);
         UIUserProfilePopup.Open(new() { usertag = "MAPLE" });
-        foreach (var (tap, then, friends) in new[] { ("Profile.Befriend", "Profile.Part", 1), ("Profile.Part", "Profile.Befriend", 0) })
+        foreach (
+            var (tap, answer, then, friends) in ((string, string?, string, int)[])
+                [
+                    ("Profile.Befriend", null, "Profile.Part", 1),
+                    ("Profile.Part", "Button.No", "Profile.Part", 1),
+                    ("Profile.Part", "Button.Yes", "Profile.Befriend", 0),
+                ]
+        )
         {
             game.WaitFor(() => game.Find(tap) != null).Step(1);
             game.Choose(tap);
-            if (friends == 0)
-                game.Choose("Button.Yes");
+            if (answer != null)
+                game.Choose(answer);
             game.WaitFor(() => game.Find(then) != null);
             var known = GameServer.Instance.RequestTavFriendList();
             game.WaitFor(() => known.IsDone);

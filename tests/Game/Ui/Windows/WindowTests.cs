@@ -20,8 +20,9 @@ public class WindowTests
         Assert.False(game.IsOpen("QuitGamePopup"));
 
         game.Step(.6f);
-        game.Press(Key.Escape).Step(.6f);
-        game.Tap("Button.Yes").Step(1);
+        game.Press(Key.Escape).Step(.6f).Tap("Button.No").Step(1);
+        Assert.False(game.App.HasQuit);
+        game.Press(Key.Escape).Step(.6f).Tap("Button.Yes").Step(1);
         Assert.True(game.App.HasQuit);
         Assert.Empty(game.Errors);
     }
