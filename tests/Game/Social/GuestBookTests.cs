@@ -118,7 +118,11 @@ public sealed class GuestBookTests : OnlineGameTest
         using (var second = Start("second"))
         {
             Earn(second, 300);
-            Sign(second, "Maple", "open sesame");
+            WriteName(second, "Maple");
+            second.WaitFor(() => second.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true).Press(Key.Escape).Step(1);
+            // Closing the question whose game it is answers nothing.
+            Assert.Equal((null, 301), (GameServer.SignedInUser, GameHost.Game.GetCoins()));
+            WaitForSignIn(second);
             // The present for signing comes a little later.
             second.WaitFor(() => GameHost.Game.GetCoins() == 5301 && GameServer.Instance.IsServerUpToDate);
             Assert.Empty(second.Errors);
