@@ -66,14 +66,15 @@ public class SimulatedWorldTests : ServerTest
     }
 
     [Fact]
-    public async Task Points_of_the_month_are_not_lost_if_the_servers_clock_was_ahead_for_a_while()
+    public async Task Points_of_the_month_are_not_lost_if_the_servers_clock_was_wrong_for_a_while()
     {
         var player = await LogIn("phone");
         await Save(player, points: 5000);
-        foreach (int days in (int[])[40, -40, 1])
+        var begin = clock.Now;
+        foreach (int day in (int[])[40, 0, -7000, 0, 1])
         {
-            clock.Now += TimeSpan.FromDays(days);
-            Assert.Equal(days == 40 ? 0 : 5000, (await Scores(player, MonthRanking))[player.Tag]);
+            clock.Now = begin.AddDays(day);
+            Assert.Equal(day is 0 or 1 ? 5000 : 0, (await Scores(player, MonthRanking))[player.Tag]);
         }
     }
 

@@ -57,10 +57,10 @@ static class SimulatedWorld
         );
     }
 
-    // Begins a new month in the rankings. If the clock was ahead and the new month has begun too early, continues the month before.
+    // Begins a new month in the rankings. If another month has begun only because the clock was wrong, continues the month before.
     static void BeginMonth(Store store, int month)
     {
-        store.Run($"UPDATE player SET month = last_month, points_before = points_before_last WHERE month > {month} AND last_month = {month}");
+        store.Run($"UPDATE player SET month = last_month, points_before = points_before_last WHERE month <> {month} AND last_month = {month}");
         store.Run(
             $"""
             UPDATE player SET last_month = month, points_before_last = points_before, month = {month}, points_before = points WHERE month <> {month}
