@@ -240,6 +240,26 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
+    public async Task A_player_keeps_their_place_in_a_past_round_if_the_server_starts_before_its_clock_is_set()
+    {
+        clock.Now = monday;
+        Login winner = await LogIn("phone"),
+            other = await LogIn("tablet");
+        await Trigger(winner, EnrolStar);
+        await Trigger(other, EnrolStar);
+        await Save(winner, 10_000);
+        await Save(other, 9_000);
+        clock.Now = friday;
+        await Trigger(other, ClaimStar);
+        await Save(other, 30_000);
+
+        clock.Now = monday.AddYears(-20);
+        Restart();
+        clock.Now = friday;
+        Assert.EndsWith("_0", (string)(await Trigger(winner, CheckStar))["tagstring"]!);
+    }
+
+    [Fact]
     public async Task Players_get_only_one_prize_for_a_round_even_if_the_clock_was_ahead_until_the_next_round_had_ended_too()
     {
         clock.Now = monday;

@@ -21,7 +21,7 @@ static class SimulatedWorld
     {
         var countries = store.All($"SELECT DISTINCT country FROM player WHERE country BETWEEN 0 AND {Players.NoCountry}", static row => row.GetInt32(0));
         Neighbour[] neighbours = [.. Neighbours.Initial, .. countries.SelectMany(Neighbours.AddedFor)];
-        Tournaments.ReopenRounds(store, now);
+        Tournaments.ReopenRound(store, now);
         // Before a round is settled, stores what the neighbours had collected by its end, because the result depends on it.
         foreach (var round in Tournaments.UnsettledRounds(store, now))
         {

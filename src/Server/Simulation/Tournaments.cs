@@ -127,13 +127,14 @@ static class Tournaments
         );
 
     /// <summary>
-    /// Continues rounds that were ended too early because the clock was ahead. Players who have already claimed a prize there get no second one.
+    /// Continues the current round if it was ended too early because the clock was ahead. Players who have already claimed a prize there get no second one.
+    /// Leaves later rounds as they are until their time comes: if the clock is years behind, these are all rounds that have ever ended.
     /// </summary>
-    public static void ReopenRounds(Store store, DateTimeOffset now)
+    public static void ReopenRound(Store store, DateTimeOffset now)
     {
         long open = TournamentRound.At(now).Number;
-        store.Run($"UPDATE effort SET final = NULL WHERE field IN (SELECT id FROM field WHERE settled AND round >= {open})");
-        store.Run($"UPDATE field SET settled = 0 WHERE settled AND round >= {open}");
+        store.Run($"UPDATE effort SET final = NULL WHERE field IN (SELECT id FROM field WHERE settled AND round = {open})");
+        store.Run($"UPDATE field SET settled = 0 WHERE settled AND round = {open}");
     }
 
     /// <summary>
@@ -224,7 +225,7 @@ static class Tournaments
 
     /// <summary>
     /// Deletes fields in which all real players with a score have claimed their result, but not too many at once. Keeps those of the last three rounds, because
-    /// they continue if the clock was ahead, see <see cref="ReopenRounds"/>. Does not search rounds that ended more than a month ago, because their fields
+    /// they continue if the clock was ahead, see <see cref="ReopenRound"/>. Does not search rounds that ended more than a month ago, because their fields
     /// mostly wait for players who never come back.
     /// </summary>
     /// <returns>How many fields were deleted.</returns>
