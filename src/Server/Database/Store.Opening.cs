@@ -97,12 +97,14 @@ sealed partial class Store
     static string AdviceFor(SqliteException e) =>
         e.SqliteErrorCode switch
         {
-            raw.SQLITE_BUSY or raw.SQLITE_LOCKED => "Another program has locked the database, probably a game server that does not respond: stop it.",
+            // SQLite reports the same if the disk has no file locks.
+            raw.SQLITE_BUSY or raw.SQLITE_LOCKED => "Another program has locked the database, probably a game server that does not respond: stop it. "
+                + "If there is none, the disk does not support file locks: keep the database on another disk.",
             raw.SQLITE_PERM or raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN =>
                 "Check that the disk works, and that this user may write the database, the files beside it, and their folder.",
             raw.SQLITE_PROTOCOL => "The disk does not support file locks. Keep the database on another disk.",
             Corrupt or raw.SQLITE_NOTADB => "The disk does not return what was written to it. Keep the database on another disk.",
-            DiskError or DiskFull => "Check that the disk works and has free space.",
+            DiskError or DiskFull => "Check that the disk works, has free space and supports file locks.",
             _ =>
                 "The database is intact, but this build of the server cannot use it. Remove triggers and indexes that somebody has added, or try another build.",
         };
