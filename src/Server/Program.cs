@@ -51,6 +51,10 @@ for (int i = 0; i < args.Length; i += 2)
 
 if (Directory.Exists(data) || Path.EndsInDirectorySeparator(data))
     data = Path.Combine(data, "server.db");
+
+// Writes the log in the background. Otherwise, all players would have to wait while nobody reads it, for example because the operator has paused the
+// terminal with Ctrl+S.
+var logWriter = new TaskFactory(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
 try
 {
     if (IsUnrelatedFile(data))
@@ -105,8 +109,13 @@ catch (Exception e)
             $"{problem}. Check that its disk is connected, works, can be written to and has free space.",
         _ => $"{problem}. The server's program folder may be incomplete: build or copy it again. Or the limit for open files is too low.",
     };
-    Print(Console.Error, $"The game server cannot start with the database {data}: {explanation}");
+    WriteToLog($"The game server cannot start with the database {data}: {explanation}");
     return 1;
+}
+finally
+{
+    // Waits until everything is written, but not for long, because nobody may be reading it.
+    logWriter.StartNew(static () => { }).Wait(TimeSpan.FromSeconds(1));
 }
 
 // Whether the file contains something other than a database, and no server has ever used it. Somebody has then probably given the wrong path, so the file must
@@ -137,7 +146,9 @@ static IEnumerable<Uri> AddressesOf(Uri server) =>
             .Select(known => new UriBuilder(server) { Host = $"{known}" }.Uri)
             .Where(static (known, place) => place == 0 || !known.IsLoopback);
 
-static void Log(string message) => Console.Error.WriteLine($"{DateTime.Now:yyyy-MM-dd HH:mm:ss} {message}");
+void Log(string message) => WriteToLog($"{DateTime.Now:yyyy-MM-dd HH:mm:ss} {message}");
+
+void WriteToLog(string text) => logWriter.StartNew(() => Print(Console.Error, text));
 
 static void Print(TextWriter console, string text)
 {
