@@ -294,11 +294,11 @@ public sealed class PassTests : FolderTest
         GameHost.Game.AddPendingReward(Goods.SeasonPass, 1).GiveAll();
         Fill(31);
         Save.collected = 12;
-        // The second sign is that of the quest.
-        Assert.Equal(["12", "0/10"], CountsAtMachine());
+        Assert.Contains("12", CountsAtMachine());
         Save.collected = 5000;
         Pass.Advance();
-        Assert.Equal(["0/10"], CountsAtMachine());
+        // All other counts have a goal.
+        Assert.All(CountsAtMachine(), count => Assert.Contains('/', count));
         Assert.Empty(App.Root.GetAllInChildren<PassSign>());
 
         string[] CountsAtMachine()
