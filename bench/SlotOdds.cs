@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Hopreel.Common.Core.Content;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench;
@@ -10,8 +11,8 @@ static class SlotOdds
     public static void Print()
     {
         using var host = new Host();
-        Print("SlotMachineSettings");
-        Print("GrandMachine");
+        foreach (string machine in SlotMachines.Current.Keys)
+            Print(machine);
     }
 
     static void Print(string machine)
