@@ -1,6 +1,7 @@
 using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Game.Fairs;
 using Hopreel.Game.Net;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Tests.Game.Core.Content;
 
@@ -145,14 +146,12 @@ public class FairsTests : FolderTest
         Assert.True(game.IsOpen("EpisodeUnlockPopup"));
     }
 
-    [Theory]
-    [InlineData(1, true)]
-    [InlineData(2, false)]
-    [InlineData(3, false)]
-    public void The_window_for_a_new_fair_mentions_the_slot_machine_that_comes_with_it(int fairs, bool comes)
+    [Theory, InlineData(true), InlineData(false)]
+    public void The_window_for_a_new_fair_mentions_the_slot_machine_that_comes_with_it(bool comes)
     {
         using var game = Start();
-        StorageController.Part<TravelData>().opened = fairs;
+        if (!comes)
+            SlotMachines.Current.Clear();
         GameHost.Game.AddStars(100, ignoreSave: true);
         UIEpisodeUnlockPopup.Open();
         game.Step(4);

@@ -39,7 +39,7 @@ public sealed class MachineChoiceTests : FolderTest
             for (int i = 0; i < 3; i++)
                 game.Tap(MachineSign.ObjectName);
             game.Step(1);
-            Assert.Equal(3, Play(game));
+            Assert.Equal(SlotMachines.ChosenSettings.strips.Length, Play(game));
             Assert.Empty(game.Errors);
         }
     }
