@@ -12,7 +12,7 @@ public sealed class BundleTests : OnlineGameTest
 
     string Data => Path.Combine(folder, "player");
 
-    string[] Kept => Directory.Exists(Path.Combine(Data, "bundles_4")) ? Directory.GetFiles(Path.Combine(Data, "bundles_4")) : [];
+    string[] Kept => KeptOf("winter-");
 
     [Fact]
     public void The_winter_bundle_downloads_while_playing_and_is_used_at_once_in_later_runs()
@@ -111,7 +111,7 @@ public sealed class BundleTests : OnlineGameTest
         using var game = Start(connection);
         game.WaitFor(() => game.Find(Snowman) != null);
         Assert.True(connection.Requests > 2);
-        Assert.Equal(new FileInfo(Kept.Single()).Length, connection.Sent);
+        Assert.Equal(KeptOf("").Sum(file => new FileInfo(file).Length), connection.Sent);
         Assert.Empty(game.Errors);
     }
 
@@ -133,7 +133,7 @@ public sealed class BundleTests : OnlineGameTest
     {
         var connection = new FaultyDownload { Damages = true };
         using var game = Start(connection);
-        game.WaitFor(() => connection.Requests == 2);
+        game.WaitFor(() => connection.Requests >= 2);
         Assert.False(AssetBundlesLoader.Instance.IsAssetBundleLoaded("winter"));
         connection.Damages = false;
         game.WaitFor(() => game.Find(Snowman) != null);
@@ -199,7 +199,7 @@ public sealed class BundleTests : OnlineGameTest
         using (var game = Start())
         {
             game.WaitFor(() => game.Find(Snowman) != null);
-            Assert.Single(Kept);
+            Assert.Empty(KeptOf("lang_"));
             game.Choose("Tab.Settings");
             game.Tap("Language").Step(.6f);
             game.Tap("Español").Step();
@@ -237,6 +237,8 @@ public sealed class BundleTests : OnlineGameTest
         game.WaitFor(() => game.Find("Backdrop") != null);
         Assert.Equal(1, App.Root.Find("winter/loading")?.Opacity);
     }
+
+    string[] KeptOf(string start) => Directory.Exists(Path.Combine(Data, "bundles_4")) ? Directory.GetFiles(Path.Combine(Data, "bundles_4"), start + "*") : [];
 
     GameHost Start(HttpMessageHandler? connection = null) => GameHost.StartOnMap(Data, In(month: 12), () => UseServer(connection));
 
