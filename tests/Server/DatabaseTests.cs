@@ -443,6 +443,7 @@ public class DatabaseTests : ServerTest
         Login player = await LogInAndSave("phone"),
             deleted = await LogIn("tablet");
         await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", player.Session);
+        // Undoes what the steps after the first one have added to the schema. A new step needs a line here, too.
         Restart(() =>
             RunSql(
                 $"""
