@@ -14,8 +14,11 @@ public sealed class ShopFeature : Feature
     /// <summary>Whether this game sells anything for money.</summary>
     public static bool SellsForMoney => ResourceManager.GetGeneralSettings().EnableBankShop;
 
-    /// <summary>Whether the player has enough coins for the first item of the shop, which is a few carrots.</summary>
-    public static bool CanPayForCarrots => GameController.Instance.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price;
+    /// <summary>Whether the player has enough coins for carrots that are always for sale.</summary>
+    public static bool CanPayForCarrots =>
+        ResourceManager
+            .GetSettings<ShopSettings>()
+            .items.Exists(item => item.Price <= GameController.Instance.GetCoins() && item.pack.gifts.Exists(gift => gift.Goods == Goods.Carrots));
 
     public override WindowTemplate[] Windows =>
         [
