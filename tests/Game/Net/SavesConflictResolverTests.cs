@@ -57,7 +57,8 @@ public class SavesConflictResolverTests
         Spin(first, 1);
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, Read(first)));
         Assert.Null(SavesConflictResolver.Decide(Spin(Read(first), 50), Read(second)));
-        for (int run = 0; run < 150; run++)
+        // A year with almost three runs a day.
+        for (int run = 0; run < 950; run++)
             second = Spin(Read(second), 1);
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, second));
     }
@@ -98,7 +99,7 @@ public class SavesConflictResolverTests
     [Theory]
     [InlineData(1, false)]
     [InlineData(1, true)]
-    [InlineData(250, false)]
+    [InlineData(1050, false)]
     public void A_save_that_the_player_has_given_up_does_not_return_without_a_question(int runs, bool isOlder)
     {
         using var host = new Host();
@@ -145,7 +146,7 @@ public class SavesConflictResolverTests
             server = Spin(Read(begun), 1);
         server.progressData.HighestLevel = 12;
         local.TakePlaceOf(server, isChosen: true);
-        for (int run = 0; run < 250; run++)
+        for (int run = 0; run < 1050; run++)
             local = Spin(Read(local), 1);
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(Read(server), local));
     }

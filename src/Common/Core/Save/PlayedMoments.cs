@@ -16,9 +16,10 @@ public sealed class PlayedMoments : IJsonOnDeserialized
 
     /// <summary>
     /// The maximum number of stretches of play in a history. Each run in which the player plays adds a stretch. If the player has used another computer for
-    /// more runs than this and comes back, they may be asked which save to keep.
+    /// more runs than this and comes back, they are asked which save to keep, as if both had been played. This number is enough for a year with almost three
+    /// runs a day. A longer history would make the game save more slowly.
     /// </summary>
-    public const int MaxStretches = 200;
+    public const int MaxStretches = 1000;
 
     /// <summary>
     /// The name of the stretch to which new moments are added. Each loaded save gets a new name, because another computer may continue from the same save.
