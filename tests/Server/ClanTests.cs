@@ -188,6 +188,31 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
+    public async Task Neighbours_move_from_forgotten_clans_to_new_ones_but_one_waits_for_a_founder_who_has_left()
+    {
+        var founder = await LogIn("phone");
+        string forgotten = await CreateClan(founder);
+        clock.Now += TimeSpan.FromDays(1);
+        // There are not enough neighbours for all these clans.
+        for (int i = 0; i < 40; i++)
+            await CreateClan(await LogIn($"old phone {i}"));
+        clock.Now += TimeSpan.FromDays(1);
+        await Leave(founder);
+        clock.Now += TimeSpan.FromDays(31);
+        var clans = new List<string>();
+        for (int i = 0; i < 14; i++)
+            clans.Add(await CreateClan(await LogIn($"new phone {i}")));
+        for (int hour = 0; hour < 24; hour++)
+        {
+            clock.Now += TimeSpan.FromHours(1);
+            await Info(forgotten, founder);
+        }
+        foreach (string clan in clans)
+            Assert.Equal(5, (int)(await Info(clan, founder))["member"]!);
+        await Join(forgotten, founder);
+    }
+
+    [Fact]
     public async Task A_clan_counts_the_points_and_helps_of_its_members()
     {
         var player = await LogIn("phone", ""","points":900000""");

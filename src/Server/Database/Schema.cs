@@ -208,7 +208,7 @@ static class Schema
                 next_guest INTEGER NOT NULL DEFAULT 0
             ) WITHOUT ROWID;
 
-            -- The neighbours who have ever joined a clan that a player has founded.
+            -- The neighbours who have joined a clan that a player has founded, and have not moved to another one. Includes those whom the clan has removed.
             CREATE TABLE guest (
                 clan TEXT REFERENCES clan ON DELETE CASCADE,
                 player TEXT REFERENCES player ON DELETE CASCADE,

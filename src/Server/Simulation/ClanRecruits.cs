@@ -8,7 +8,7 @@ namespace Hopreel.Server.Simulation;
 /// </summary>
 static class ClanRecruits
 {
-    /// <summary>How many neighbours can ever join a clan, including those who have left it. The other places are for real players.</summary>
+    /// <summary>How many neighbours can ever join a clan, including those whom it has removed. The other places are for real players.</summary>
     const int MaxRecruits = 12;
 
     /// <summary>A clan with this many real players gets neighbours only until it has <see cref="TeamSize"/> members.</summary>
@@ -16,6 +16,12 @@ static class ClanRecruits
 
     /// <summary>How many members a clan needs for a tournament.</summary>
     const int TeamSize = 5;
+
+    /// <summary>
+    /// A clan is forgotten if none of its real players has been online for this many days. It gets no neighbours, and its own can move to other clans.
+    /// Otherwise, all neighbours would be in forgotten clans after some years, and the founder of a new one would stay alone.
+    /// </summary>
+    const int DaysUntilForgotten = 30;
 
     const int SecondsBetweenRecruits = 3600;
 
@@ -82,29 +88,37 @@ static class ClanRecruits
 
     static long CountMembers(Store store, string clan) => store.Value<long>($"SELECT count(*) FROM player WHERE clan = {clan}");
 
-    static bool NeedsRecruits(Store store, string clan)
+    static bool NeedsRecruits(Store store, string clan, DateTimeOffset time)
     {
         long members = CountMembers(store, clan);
         long players = members - store.Value<long>($"SELECT count(*) FROM player JOIN neighbour USING (tag) WHERE player.clan = {clan}");
-        return players > 0 && (players < EnoughPlayers || members < TeamSize);
+        return players > 0
+            && (players < EnoughPlayers || members < TeamSize)
+            && store.Value<long>($"SELECT max(max(seen, joined)) FROM player WHERE clan = {clan} AND came > 0") > ForgottenSince(time);
     }
 
-    // Lets a neighbour join the clan, preferably one from the clan's country. Returns false if none can. No neighbour joins the same clan twice, so a
-    // neighbour whom the clan has removed does not come back.
+    /// <summary>A Unix time. Clans whose real players were all last online before it are forgotten.</summary>
+    static long ForgottenSince(DateTimeOffset time) => time.AddDays(-DaysUntilForgotten).ToUnixTimeSeconds();
+
+    // Lets a neighbour join the clan, preferably one from the clan's country. Returns false if none can. A neighbour whom the clan has removed does not come
+    // back.
     static bool Join(Store store, RecruitingClan recruiting, List<Candidate> freeNeighbours, ref List<Candidate>? neighboursToSpare, DateTimeOffset time)
     {
-        if (!recruiting.IsOpen || !NeedsRecruits(store, recruiting.Clan))
+        if (!recruiting.IsOpen || !NeedsRecruits(store, recruiting.Clan, time))
             return false;
         var formerRecruits = store.All($"SELECT player FROM guest WHERE clan = {recruiting.Clan}", static row => row.GetString(0));
         var recruit = Choose(freeNeighbours.Where(one => one.Country == recruiting.Country)) ?? Choose(freeNeighbours);
         if (recruit == null && CountMembers(store, recruiting.Clan) < TeamSize)
-            recruit = Choose(neighboursToSpare ??= NeighboursToSpare(store));
+            recruit = Choose(neighboursToSpare ??= NeighboursToSpare(store, time));
         if (recruit == null)
             return false;
         store.Run($"UPDATE player SET clan = {recruiting.Clan} WHERE tag = {recruit.Tag}");
         if (!freeNeighbours.Remove(recruit))
         {
             neighboursToSpare!.Remove(recruit);
+            // The neighbour can come back if somebody returns to the former clan.
+            store.Run($"DELETE FROM guest WHERE clan = {recruit.Clan} AND player = {recruit.Tag}");
+            store.Run($"UPDATE clan SET next_guest = {NextJoinTime(time)} WHERE tag = {recruit.Clan}");
             // The neighbour's former clan may now be too small to lose another.
             if (CountMembers(store, recruit.Clan) <= TeamSize)
                 neighboursToSpare.RemoveAll(one => one.Clan == recruit.Clan);
@@ -120,14 +134,16 @@ static class ClanRecruits
 
     /// <summary>
     /// Returns neighbours who can move to a clan with too few members for a tournament when no neighbour without a clan is left. Their own clans have enough
-    /// members without them.
+    /// members without them, or are forgotten.
     /// </summary>
-    static List<Candidate> NeighboursToSpare(Store store) =>
+    static List<Candidate> NeighboursToSpare(Store store, DateTimeOffset time) =>
         store.Records<Candidate>(
             $"""
             SELECT neighbour.tag, neighbour.country, neighbour.level, neighbour.clan
             FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
-            WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > {TeamSize}
+            -- One neighbour stays in a forgotten clan, because a clan without members is gone, and its founder may come back.
+            WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > iif(
+                EXISTS (SELECT * FROM player WHERE clan = guest.clan AND came > 0 AND max(seen, joined) > {ForgottenSince(time)}), {TeamSize}, 1)
             """
         );
 
