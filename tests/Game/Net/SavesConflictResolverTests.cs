@@ -137,8 +137,9 @@ public class SavesConflictResolverTests
         Assert.Null(SavesConflictResolver.Decide(Spin(local, 1), Read(server)));
     }
 
-    [Fact]
-    public void A_save_that_the_player_gave_up_many_runs_ago_is_replaced_without_a_question()
+    /// <param name="kept">How many stretches of play are kept by the build that has written the save.</param>
+    [Theory, InlineData(PlayedMoments.MaxStretches), InlineData(200)]
+    public void A_save_that_the_player_gave_up_many_runs_ago_is_replaced_without_a_question(int kept)
     {
         using var host = new Host();
         var begun = Spin(Save(10, 500), 50);
@@ -146,8 +147,10 @@ public class SavesConflictResolverTests
             server = Spin(Read(begun), 1);
         server.progressData.HighestLevel = 12;
         local.TakePlaceOf(server, isChosen: true);
-        for (int run = 0; run < 1050; run++)
+        for (int run = 0; run < kept + 50; run++)
             local = Spin(Read(local), 1);
+        var moments = local.progressData.Moments;
+        moments.Stretches = new(moments.Stretches.TakeLast(kept));
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(Read(server), local));
     }
 

@@ -21,6 +21,9 @@ public sealed class PlayedMoments : IJsonOnDeserialized
     /// </summary>
     public const int MaxStretches = 1000;
 
+    /// <summary>The maximum number of stretches in earlier builds. A history with at least this many may lack its oldest ones.</summary>
+    const int MaxStretchesInEarlierBuilds = 200;
+
     /// <summary>
     /// The name of the stretch to which new moments are added. Each loaded save gets a new name, because another computer may continue from the same save.
     /// </summary>
@@ -93,8 +96,8 @@ public sealed class PlayedMoments : IJsonOnDeserialized
     {
         var since = Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.Stretches.GetValueOrDefault(stretch.Key)).ToList();
         // After many runs, the other history no longer lists all stretches. If it has none in common with this one, only its latest ones count.
-        bool isCut = Math.Max(other.Stretches.Count, other.Left.Count) == MaxStretches;
-        return isCut && since.Count == Stretches.Count ? StretchesMissingIn(other) : since;
+        bool mayBeCut = Math.Max(other.Stretches.Count, other.Left.Count) >= MaxStretchesInEarlierBuilds;
+        return mayBeCut && since.Count == Stretches.Count ? StretchesMissingIn(other) : since;
     }
 
     static string NewStretchName() => RandomNumberGenerator.GetHexString(12, lowercase: true);
