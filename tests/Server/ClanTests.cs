@@ -213,6 +213,26 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
+    public async Task Neighbours_stay_in_a_clan_while_its_founder_is_in_none()
+    {
+        var founder = await LogIn("phone");
+        string clan = await CreateClan(founder);
+        clock.Now += TimeSpan.FromDays(1);
+        // There are not enough neighbours for all these clans.
+        for (int i = 0; i < 40; i++)
+            await CreateClan(await LogIn($"other phone {i}"));
+        clock.Now += TimeSpan.FromDays(1);
+        await Leave(founder);
+        for (int hour = 0; hour < 5; hour++)
+        {
+            clock.Now += TimeSpan.FromHours(1);
+            await Info(clan, founder);
+        }
+        await Join(clan, founder);
+        Assert.Equal(5, (int)(await Info(clan, founder))["member"]!);
+    }
+
+    [Fact]
     public async Task A_clan_counts_the_points_and_helps_of_its_members()
     {
         var player = await LogIn("phone", ""","points":900000""");

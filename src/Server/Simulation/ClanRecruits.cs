@@ -18,8 +18,9 @@ static class ClanRecruits
     const int TeamSize = 5;
 
     /// <summary>
-    /// A clan is forgotten if none of its real players has been online for this many days. It gets no neighbours, and its own can move to other clans.
-    /// Otherwise, all neighbours would be in forgotten clans after some years, and the founder of a new one would stay alone.
+    /// A clan is forgotten if none of its real players has been online for this many days. A founder who has left counts until they join another clan. A
+    /// forgotten clan gets no neighbours, and its own can move to other clans. Otherwise, all neighbours would be in forgotten clans after some years, and the
+    /// founder of a new one would stay alone.
     /// </summary>
     const int DaysUntilForgotten = 30;
 
@@ -140,10 +141,13 @@ static class ClanRecruits
         store.Records<Candidate>(
             $"""
             SELECT neighbour.tag, neighbour.country, neighbour.level, neighbour.clan
-            FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
-            -- One neighbour stays in a forgotten clan, because a clan without members is gone, and its founder may come back.
+            FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan JOIN clan ON clan.tag = guest.clan
+            -- A forgotten clan keeps one member, because players cannot find a clan without members, and its founder may come back.
             WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > iif(
-                EXISTS (SELECT * FROM player WHERE clan = guest.clan AND came > 0 AND max(seen, joined) > {ForgottenSince(time)}), {TeamSize}, 1)
+                EXISTS (
+                    SELECT * FROM player
+                    WHERE (clan = guest.clan OR clan IS NULL AND tag = founder) AND came > 0 AND max(seen, joined) > {ForgottenSince(time)}),
+                {TeamSize}, 1)
             """
         );
 
