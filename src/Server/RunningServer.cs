@@ -128,7 +128,12 @@ public sealed class RunningServer : IDisposable
         // Some proxies, such as nginx, do not name the client unless they are told to. Everybody then seems to play on the proxy's computer.
         Task WarnIfClientIsHidden(HttpContext connection, RequestDelegate next)
         {
-            if (RateLimits.WithoutIPv6Mapping(connection.Connection.RemoteIpAddress!).Equals(proxy) && !Interlocked.Exchange(ref hasWarned, true))
+            if (
+                RateLimits.WithoutIPv6Mapping(connection.Connection.RemoteIpAddress!).Equals(proxy)
+                // This header is present if the proxy has named the client, who may also play on the proxy's computer.
+                && !connection.Request.Headers.ContainsKey(ForwardedHeadersDefaults.XOriginalForHeaderName)
+                && !Interlocked.Exchange(ref hasWarned, true)
+            )
                 TryLog(
                     "The reverse proxy does not say from where players connect, so the server cannot stop anybody who guesses the magic words (passwords) of others. "
                         + "Let it send the header X-Forwarded-For, with nginx: proxy_set_header X-Forwarded-For $remote_addr;"

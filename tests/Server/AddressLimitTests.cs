@@ -147,6 +147,8 @@ public class AddressLimitTests : ServerTest
     {
         using var server = StartBehind(IPAddress.Loopback);
         await LogInNewPlayers("203.0.113.7", 1);
+        // A player on the proxy's own computer.
+        await LogInNewPlayers("127.0.0.1", 1);
         Assert.DoesNotContain(log, static line => line.Contains("X-Forwarded-For"));
         client.DefaultRequestHeaders.Remove("X-Forwarded-For");
         await LogIn("phone");
