@@ -15,7 +15,7 @@ partial class GameServer
     /// </summary>
     bool wasNameless = !LocalStorage.Instance.HasSignedIn;
 
-    /// <summary>Why a login has failed last. Logged only if it has changed, because the game tries again and again.</summary>
+    /// <summary>Why the game could not log in last. Logged only if it has changed, because the game tries again and again.</summary>
     string loginProblem = "";
 
     /// <summary>

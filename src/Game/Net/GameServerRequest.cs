@@ -20,7 +20,7 @@ public sealed class GameServerRequest<T> : IPending<T>
                 whenAnswered.Raise(answer);
                 Finish(answer);
             },
-            problem => Finish(CreateFailure(problem.GetBaseException().Message))
+            problem => Finish(CreateFailure(Explain(problem)))
         );
 
     /// <summary>When the request was sent, as Unix time in milliseconds by this computer's clock.</summary>
@@ -53,6 +53,10 @@ public sealed class GameServerRequest<T> : IPending<T>
         if (Result is { } result)
             resultHandlers.Raise(result);
     }
+
+    // Some messages, such as that of a failed TLS connection, do not contain the cause.
+    static string Explain(Exception problem) =>
+        problem.GetBaseException().Message is var cause && problem.Message.Contains(cause) ? problem.Message : $"{problem.Message} ({cause})";
 
     static async Task<string> Send(HttpClient client, HttpRequestMessage message)
     {
