@@ -106,7 +106,7 @@ public sealed class LocalStorage
     /// Whether the current game server may have learned a player's name in this folder. A server on this computer learns it wherever they have signed in. In
     /// earlier builds, they may have signed out since and played on in the same game.
     /// </summary>
-    public bool HasSignedIn => ProtectedStore.HasAny(SignInKey + RemoteHost);
+    public bool HasSignedIn => RemoteHost == "" ? ProtectedStore.HasAny(SignInKey) : ProtectedStore.Get(SignInKey + RemoteHost) != null;
 
     /// <summary>Records that the player has signed in to the social network while playing on the current game server.</summary>
     public void RecordSignIn(string userId) => ProtectedStore.Set(SignInKey + RemoteHost, userId);
