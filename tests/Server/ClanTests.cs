@@ -191,12 +191,7 @@ public class ClanTests : ServerTest
     public async Task Neighbours_move_from_forgotten_clans_to_new_ones_but_one_waits_for_a_founder_who_has_left()
     {
         var founder = await LogIn("phone");
-        string forgotten = await CreateClan(founder);
-        clock.Now += TimeSpan.FromDays(1);
-        // There are not enough neighbours for all these clans.
-        for (int i = 0; i < 40; i++)
-            await CreateClan(await LogIn($"old phone {i}"));
-        clock.Now += TimeSpan.FromDays(1);
+        string forgotten = await CreateClanAmongMany(founder);
         await Leave(founder);
         clock.Now += TimeSpan.FromDays(31);
         var clans = new List<string>();
@@ -216,12 +211,7 @@ public class ClanTests : ServerTest
     public async Task Neighbours_stay_in_a_clan_while_its_founder_is_in_none()
     {
         var founder = await LogIn("phone");
-        string clan = await CreateClan(founder);
-        clock.Now += TimeSpan.FromDays(1);
-        // There are not enough neighbours for all these clans.
-        for (int i = 0; i < 40; i++)
-            await CreateClan(await LogIn($"other phone {i}"));
-        clock.Now += TimeSpan.FromDays(1);
+        string clan = await CreateClanAmongMany(founder);
         await Leave(founder);
         for (int hour = 0; hour < 5; hour++)
         {
@@ -317,6 +307,17 @@ public class ClanTests : ServerTest
     {
         const string clan = """{"claninfo":{"name":"Moles","desc":"","badge":"1_1_1","requiredlevel":0,"status":0,"location":80}}""";
         return (string)(await Ask("social.clancreate", clan, founder))["clantag"]!;
+    }
+
+    // Lets others found so many clans that there are not enough neighbours for all.
+    async Task<string> CreateClanAmongMany(Login founder)
+    {
+        string clan = await CreateClan(founder);
+        clock.Now += TimeSpan.FromDays(1);
+        for (int i = 0; i < 40; i++)
+            await CreateClan(await LogIn($"other phone {i}"));
+        clock.Now += TimeSpan.FromDays(1);
+        return clan;
     }
 
     Task<JsonNode> Info(string clan, Login player) => Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", player);

@@ -185,12 +185,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.WaitFor(() => OwnProfile.Instance.Clan != null);
         Cup.Enrol();
         game.WaitFor(() => Cup.IsEnrolled);
-        Cup.Counter.Add(9);
-        Cup.Collect();
-        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
-        clock.Now += TimeSpan.FromDays(4);
-        Cup.RefreshState();
-        game.WaitFor(() => Cup.HasResult);
+        PlayUntilResult(game);
         StorageController.Part<TournamentData>().clan.rank = Cup.SeenRank = place;
         Cup.OpenWindow();
         game.Step(1);
@@ -207,12 +202,7 @@ public sealed class ClanTournamentTests : OnlineGameTest
             EnterByFriend();
             GameServer.Instance.PostJoinOrLeftClan(Clan, join: true);
             game.WaitFor(() => Cup.IsEnrolled);
-            Cup.Counter.Add(9);
-            Cup.Collect();
-            game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
-            clock.Now += TimeSpan.FromDays(4);
-            Cup.RefreshState();
-            game.WaitFor(() => Cup.HasResult);
+            PlayUntilResult(game);
         }
         Restart(() => older = File.ReadAllBytes(DatabaseFile));
         using (var game = StartOnline(folder))
@@ -253,6 +243,16 @@ public sealed class ClanTournamentTests : OnlineGameTest
     {
         AskAsFriend("social.clanjoinleft", $$"""{"clantag":"{{Clan}}","join":true}""");
         AskAsFriend("social.remotetrigger", $$"""{"triggertype":{{(int)RemoteTriggerType.EnrollClanTour}}}""");
+    }
+
+    void PlayUntilResult(GameHost game)
+    {
+        Cup.Counter.Add(9);
+        Cup.Collect();
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        clock.Now += TimeSpan.FromDays(4);
+        Cup.RefreshState();
+        game.WaitFor(() => Cup.HasResult);
     }
 
     JsonNode AskAsFriend(string path, string body) => Post(path, body, LogIn("friend").Result.Session).Result["data"]!;
