@@ -101,7 +101,7 @@ public sealed class RunningServer : IDisposable
         try
         {
             if (proxy != null)
-                web.UseForwardedHeaders(HeadersFrom(proxy)).Use(next => connection => WarnIfClientIsHidden(connection, next));
+                web.Use(WarnIfClientIsHidden).UseForwardedHeaders(HeadersFrom(proxy));
             // The folder is missing if the server was built without content bundles.
             if (Directory.Exists(PublicFolder))
                 web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(PublicFolder), ServeUnknownFileTypes = true });
@@ -126,19 +126,19 @@ public sealed class RunningServer : IDisposable
         }
 
         // Some proxies, such as nginx, do not name the client unless they are told to. Everybody then seems to play on the proxy's computer.
-        Task WarnIfClientIsHidden(HttpContext connection, RequestDelegate next)
+        Task WarnIfClientIsHidden(HttpContext context, RequestDelegate next)
         {
             if (
-                RateLimits.WithoutIPv6Mapping(connection.Connection.RemoteIpAddress!).Equals(proxy)
-                // This header is present if the proxy has named the client, who may also play on the proxy's computer.
-                && !connection.Request.Headers.ContainsKey(ForwardedHeadersDefaults.XOriginalForHeaderName)
+                RateLimits.WithoutIPv6Mapping(context.Connection.RemoteIpAddress!).Equals(proxy)
+                && !context.Request.Headers.ContainsKey(ForwardedHeadersDefaults.XForwardedForHeaderName)
                 && !Interlocked.Exchange(ref hasWarned, true)
             )
                 TryLog(
-                    "The reverse proxy does not say from where players connect, so the server cannot stop anybody who guesses the magic words (passwords) of others. "
-                        + "Let it send the header X-Forwarded-For, with nginx: proxy_set_header X-Forwarded-For $remote_addr;"
+                    "A request from the reverse proxy's address does not say from where the player connects. If it came through the proxy, the server cannot "
+                        + "stop anybody who guesses the magic words (passwords) of others. Let the proxy send the header X-Forwarded-For, with nginx: "
+                        + "proxy_set_header X-Forwarded-For $remote_addr;"
                 );
-            return next(connection);
+            return next(context);
         }
 
         void TryLog(string message)

@@ -146,6 +146,7 @@ public class AddressLimitTests : ServerTest
     public async Task Operators_are_told_once_if_their_proxy_does_not_name_the_clients()
     {
         using var server = StartBehind(IPAddress.Loopback);
+        client.DefaultRequestHeaders.Add("X-Forwarded-Proto", "https");
         await LogInNewPlayers("203.0.113.7", 1);
         // A player on the proxy's own computer.
         await LogInNewPlayers("127.0.0.1", 1);

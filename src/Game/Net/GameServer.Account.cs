@@ -15,7 +15,9 @@ partial class GameServer
     /// </summary>
     bool wasNameless = !LocalStorage.Instance.HasSignedIn;
 
-    /// <summary>Why the game could not log in last. Logged only if it has changed, because the game tries again and again.</summary>
+    /// <summary>
+    /// Why the game could not log in last. Empty if it could. Logged only if it has changed, because the game tries again and again.
+    /// </summary>
     string loginProblem = "";
 
     /// <summary>
@@ -130,9 +132,11 @@ partial class GameServer
         {
             string problem = login.Answer is { gameErrorMessage: { Length: > 0 } refusal } ? refusal : login.Answer!.status;
             if (problem != loginProblem)
-                App.Log.Warn($"cannot log in to the game server: {loginProblem = problem}");
+                App.Log.Warn($"cannot log in to the game server: {problem}");
+            loginProblem = problem;
             yield break;
         }
+        loginProblem = "";
         Grants.SwitchAccount(account.usertag, account.taken);
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);

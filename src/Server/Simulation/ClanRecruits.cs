@@ -93,8 +93,7 @@ static class ClanRecruits
     {
         long members = CountMembers(store, clan);
         long players = members - store.Value<long>($"SELECT count(*) FROM player JOIN neighbour USING (tag) WHERE player.clan = {clan}");
-        return players > 0
-            && (players < EnoughPlayers || members < TeamSize)
+        return (players < EnoughPlayers || members < TeamSize)
             && store.Value<long>($"SELECT max(max(seen, joined)) FROM player WHERE clan = {clan} AND came > 0") > ForgottenSince(time);
     }
 

@@ -53,6 +53,7 @@ static class DataLoss
             SELECT clan, time, {call.Player} FROM message WHERE clan = {Clans.ClanOf(call)} AND request > 0 AND time <= {lastGrant}
             """
         );
+        // Even rounds are for players, and odd ones for clans.
         long round = TournamentRound.At(lastGrantTime).Number;
         call.Store.Run(
             $"""

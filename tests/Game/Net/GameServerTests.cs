@@ -484,16 +484,21 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void The_log_says_once_why_the_game_cannot_log_in()
+    public void The_log_says_once_for_each_outage_why_the_game_cannot_log_in()
     {
         var warnings = new List<string>();
+        var connection = new ResponseLosingConnection { IsCut = true };
         using var game = GameHost.StartOnMap(Data, prepare: () =>
         {
-            UseServer(new ResponseLosingConnection { IsCut = true });
+            UseServer(connection);
             App.Log.Written += (level, text, _) => warnings.AddRange(level == LogLevel.Warning ? [text] : []);
         });
         game.WaitFor(() => warnings.Count > 0).Step(100);
         Assert.Equal(["cannot log in to the game server: the connection is cut"], warnings);
+        connection.IsCut = false;
+        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
+        connection.IsCut = true;
+        game.WaitFor(() => warnings.Count > 1);
     }
 
     // A busy server processes an upload only after the game has given up on it and has compared its save with the server's copy.

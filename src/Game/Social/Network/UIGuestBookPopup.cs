@@ -56,7 +56,7 @@ public class UIGuestBookPopup : UIPopupWindow
     /// <summary>Whether a sign-in is in progress. The player cannot start another one then.</summary>
     bool isSigning;
 
-    /// <summary>The ids to which what was written since the window opened has led, if they belong to nobody.</summary>
+    /// <summary>The ids of new guests who have written their magic word once since the window opened. The second time, they are signed in.</summary>
     readonly HashSet<string> newGuests = [];
 
     static ISocialNetwork Network => Device.SocialNetwork;
