@@ -673,13 +673,14 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_new_guest_who_mistypes_their_password_the_second_time_needs_only_one_more_try()
+    public void A_new_guest_who_mistypes_their_password_the_second_time_is_told_and_needs_only_one_more_try()
     {
         using var game = Start("first");
         WriteName(game, "Maple");
-        foreach (string word in (string[])["open sesami", "open sesame"])
+        foreach (var (textKey, word) in (ReadOnlySpan<(string, string)>)[("GuestBook.WordAgain", "open sesami"), ("GuestBook.NotTheSame", "open sesame")])
         {
             game.WaitFor(() => game.Find<TextField>("Word").Text == "").Step(1);
+            Assert.Contains(App.Root.GetAllInChildren<Label>(), label => label.Text == Language.Get(textKey, "Maple"));
             game.Type(word).Press(Key.Enter);
         }
 

@@ -115,7 +115,7 @@ public class UIGuestBookPopup : UIPopupWindow
         nameField.Active = magic.Active = sign.Active = quill.Active = isSignedOut;
         logOut.Active = paw.Active = !isSignedOut;
         present.Active = isSignedOut && PresentCoins > 0 && !StorageController.Progress.EverLoginToFacebook;
-        present.Opacity = 1;
+        present.Opacity = text.Opacity = 1;
         wordField.OnLanguageSwitch();
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
         string textKey = (isSignedOut, isShared) switch
@@ -198,7 +198,8 @@ public class UIGuestBookPopup : UIPopupWindow
         if (!answer.known && newGuests.Add(guest.Id))
         {
             wordField.Placeholder = Language.Get("GuestBook.Again");
-            text.SetText(() => Language.Get("GuestBook.WordAgain", guest.Name));
+            string textKey = newGuests.Count == 1 ? "GuestBook.WordAgain" : "GuestBook.NotTheSame";
+            text.SetText(() => Language.Get(textKey, guest.Name));
             yield break;
         }
 
@@ -259,8 +260,9 @@ public class UIGuestBookPopup : UIPopupWindow
         GameServer.SignIn(guest);
         // Records the present for signing in, in the same frame as the identity. Players who are known get none here, because they may have received it before.
         var reward = isKnown ? null : RecordPresent();
-        // The row keeps its place, so that the window does not change its size while the player looks at it.
+        // What disappears keeps its place, so that the window does not change its size while the player looks at it.
         present.Opacity = reward != null ? 1 : 0;
+        text.Opacity = isKnown ? 0 : 1;
         if (isKnown)
             UIInformationWindowPopup.Tell("GuestBook.WelcomeBack", guest.Name);
         yield return Wait.For(GameServer.Instance.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown ? WelcomeSeconds : PawSeconds))));
