@@ -49,17 +49,25 @@ partial class GameServer
     /// </summary>
     public static Action CopySettings() => Preferences.Copy([Terms.AcceptedKey, Language.LastLanguageKey, .. AudioManager.SwitchKeys]);
 
+    /// <summary>
+    /// Whether the game can be stored. If the disk is full, tells the player, who can neither sign in nor out then, because what has no space on the disk would
+    /// be lost. A save that could not be read is never stored anyway, so it stops nobody.
+    /// </summary>
+    public static bool CanStore()
+    {
+        StorageController.Instance.SaveAll();
+        if (LocalStorage.Instance.Flush() || LocalStorage.Instance.Loss == Loss.Unreadable)
+            return true;
+        UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip);
+        return false;
+    }
+
     /// <summary>Begins again in the player's own folder on this computer, where they are signed in.</summary>
     /// <param name="player">Null for the game without a name.</param>
     public static void ChangePlayer(SocialUser? player)
     {
-        // Stays in this run if the disk is full, because what the disk has no space for would be lost. A save that could not be read is never written anyway.
-        StorageController.Instance.SaveAll();
-        if (!LocalStorage.Instance.Flush() && LocalStorage.Instance.Loss != Loss.Unreadable)
-        {
-            UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip);
+        if (!CanStore())
             return;
-        }
         var keepSettings = CopySettings();
         PlayerFolders.Open(player, () =>
         {

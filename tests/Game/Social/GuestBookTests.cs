@@ -338,6 +338,25 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.InRange(GameHost.Game.GetCoins(), 7000, 12_000);
     }
 
+    /// <summary>At the next start, the server would take their game for a copy, and they would not be in their clan.</summary>
+    [Fact]
+    public void Players_can_sign_in_only_once_the_disk_has_space_for_it()
+    {
+        var disk = new FaultyDisk();
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () =>
+        {
+            UseServer();
+            Disk.Current = disk;
+        });
+        disk.IsFull = true;
+        WriteName(game, "Maple");
+        game.WaitFor(() => game.IsOpen("LostConnection")).Step(1).Press(Key.Escape).Step(3);
+        Assert.Equal((null, "open sesame"), (GameServer.SignedInUser, game.Find<TextField>("Word").Text));
+        disk.IsFull = false;
+        game.Tap("GuestBook.Sign");
+        WaitForSignIn(game);
+    }
+
     [Fact]
     public void Somebody_who_finds_the_question_of_another_player_can_sign_them_out_and_play_on()
     {

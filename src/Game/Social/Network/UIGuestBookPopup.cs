@@ -144,6 +144,8 @@ public class UIGuestBookPopup : UIPopupWindow
 
     IEnumerator<Wait> SignIn()
     {
+        if (!GameServer.CanStore())
+            yield break;
         isSigning = true;
         ShowTyped();
         string refer = UIMainController.Instance.GetAllActiveWindowNameId();
