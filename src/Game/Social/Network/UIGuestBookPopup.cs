@@ -264,9 +264,11 @@ public class UIGuestBookPopup : UIPopupWindow
         var reward = isKnown ? null : RecordPresent();
         // What disappears keeps its place, so that the window does not change its size while the player looks at it.
         present.Opacity = reward != null ? 1 : 0;
-        text.Opacity = isKnown ? 0 : 1;
         if (isKnown)
+        {
+            text.Opacity = 0;
             UIInformationWindowPopup.Tell("GuestBook.WelcomeBack", guest.Name);
+        }
         yield return Wait.For(GameServer.Instance.FindSaveAfterSignIn(InvokeHelper.Instance.Run(StampPage(reward, isKnown ? WelcomeSeconds : PawSeconds))));
         CloseWindow();
         if (!GameServer.Instance.IsOnline && ResourceManager.GetGeneralSettings().IsServerShared)
