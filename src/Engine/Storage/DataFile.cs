@@ -34,6 +34,9 @@ public sealed class DataFile
     /// <summary>Raised when writing fails. If further attempts fail too, the event is not raised again until one has succeeded.</summary>
     public event Action? WriteFailed;
 
+    /// <inheritdoc cref="SafeFile.IsUnreadable"/>
+    public bool IsUnreadable => file.IsUnreadable;
+
     /// <inheritdoc cref="SafeFile.Read"/>
     public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse)
         where T : class => file.Read(parse);

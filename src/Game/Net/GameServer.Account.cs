@@ -50,13 +50,13 @@ partial class GameServer
     public static Action CopySettings() => Preferences.Copy([Terms.AcceptedKey, Language.LastLanguageKey, .. AudioManager.SwitchKeys]);
 
     /// <summary>
-    /// Whether the game can be stored. If the disk is full, tells the player, who can neither sign in nor out then, because what has no space on the disk would
-    /// be lost. A save that could not be read is never stored anyway, so it stops nobody.
+    /// Whether the open game can be stored. If the disk is full, tells the player, who can neither leave the game nor give it their name then, because what has
+    /// no space on the disk would be lost. A save that could not be read is never stored anyway, so it stops nobody.
     /// </summary>
     public static bool CanStore()
     {
         StorageController.Instance.SaveAll();
-        if (LocalStorage.Instance.Flush() || LocalStorage.Instance.Loss == Loss.Unreadable)
+        if (LocalStorage.Instance.Flush() || LocalStorage.Instance.IsUnreadable)
             return true;
         UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip);
         return false;

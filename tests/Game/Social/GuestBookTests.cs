@@ -12,7 +12,11 @@ namespace Hopreel.Tests.Game.Social;
 
 public sealed class GuestBookTests : OnlineGameTest
 {
-    GameHost Start(string computer) => GameHost.StartOnMap(Path.Combine(folder, computer), prepare: () => UseServer());
+    GameHost Start(string computer, Disk? disk = null) => GameHost.StartOnMap(Path.Combine(folder, computer), prepare: () =>
+        {
+            UseServer();
+            Disk.Current = disk ?? Disk.Current;
+        });
 
     /// <param name="keepsOpenGame">What the player says if they are asked whether they continue with the game that is open.</param>
     internal static void Sign(GameHost game, string name, string word, bool keepsOpenGame = true)
@@ -338,23 +342,46 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.InRange(GameHost.Game.GetCoins(), 7000, 12_000);
     }
 
-    /// <summary>At the next start, the server would take their game for a copy, and they would not be in their clan.</summary>
+    /// <summary>Otherwise, the server would take the game for a copy at the next start, and the player would not be in their clan.</summary>
     [Fact]
-    public void Players_can_sign_in_only_once_the_disk_has_space_for_it()
+    public void A_played_game_gets_a_name_only_if_the_disk_has_space_for_it()
     {
         var disk = new FaultyDisk();
-        using var game = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () =>
-        {
-            UseServer();
-            Disk.Current = disk;
-        });
+        using var game = Start("first", disk);
+        Earn(game, 300);
+        WriteName(game, "Maple");
+        game.WaitFor(() => WriteWordAgain(game));
+        disk.IsFull = true;
+        game.WaitFor(() => game.IsOpen("LostConnection") && game.Find<TextField>("Word").Text == "");
+        Assert.Equal((null, false), (GameServer.SignedInUser, game.IsOpen("AlertWindowPopup")));
+        disk.IsFull = false;
+        game.Step(1).Press(Key.Escape).Step(1);
+        WaitForSignIn(game);
+    }
+
+    [Fact]
+    public void Players_can_open_their_game_from_the_server_even_if_the_disk_is_full()
+    {
+        PlayOnFirst();
+        var disk = new FaultyDisk();
+        using var game = Start("second", disk);
         disk.IsFull = true;
         WriteName(game, "Maple");
-        game.WaitFor(() => game.IsOpen("LostConnection")).Step(1).Press(Key.Escape).Step(3);
-        Assert.Equal((null, "open sesame"), (GameServer.SignedInUser, game.Find<TextField>("Word").Text));
-        disk.IsFull = false;
-        game.Tap("GuestBook.Sign");
-        WaitForSignIn(game);
+        game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
+    }
+
+    /// <summary>Another program has the save open while the game starts.</summary>
+    [Fact]
+    public void A_save_that_could_not_be_read_keeps_nobody_from_opening_a_game_of_their_own()
+    {
+        Start("first").Dispose();
+        File.Delete(Path.Combine(folder, "first", "data.json.last"));
+        using var game = Start("first", new FaultyDisk { Held = ("data.json", 1000) });
+        // The player has closed the message about it.
+        LocalStorage.Instance.Loss = Loss.Nothing;
+        GameServer.ChangePlayer(new("77", "of Maple", "Maple"));
+        game.RunFrame().Step(2);
+        Assert.NotNull(GameServer.SignedInUser);
     }
 
     [Fact]
@@ -696,7 +723,7 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         using var game = Start("first");
         WriteName(game, "Maple");
-        foreach (var (textKey, word) in (ReadOnlySpan<(string, string)>)[("GuestBook.WordAgain", "open sesami"), ("GuestBook.NotTheSame", "open sesame")])
+        foreach (var (textKey, word) in (ReadOnlySpan<(string, string)>)[("GuestBook.WordAgain", "open sesami"), ("GuestBook.WordStillNew", "open sesame")])
         {
             game.WaitFor(() => game.Find<TextField>("Word").Text == "").Step(1);
             Assert.Contains(App.Root.GetAllInChildren<Label>(), label => label.Text == Language.Get(textKey, "Maple"));

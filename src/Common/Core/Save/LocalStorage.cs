@@ -60,6 +60,9 @@ public sealed class LocalStorage
         file.Save();
     }
 
+    /// <inheritdoc cref="DataFile.IsUnreadable"/>
+    public bool IsUnreadable => file.IsUnreadable;
+
     /// <inheritdoc cref="DataFile.Flush"/>
     public bool Flush() => file.Flush();
 

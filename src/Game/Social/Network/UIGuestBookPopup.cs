@@ -144,8 +144,6 @@ public class UIGuestBookPopup : UIPopupWindow
 
     IEnumerator<Wait> SignIn()
     {
-        if (!GameServer.CanStore())
-            yield break;
         isSigning = true;
         ShowTyped();
         string refer = UIMainController.Instance.GetAllActiveWindowNameId();
@@ -200,7 +198,7 @@ public class UIGuestBookPopup : UIPopupWindow
         if (!answer.known && newGuests.Add(guest.Id))
         {
             wordField.Placeholder = Language.Get("GuestBook.Again");
-            string textKey = newGuests.Count == 1 ? "GuestBook.WordAgain" : "GuestBook.NotTheSame";
+            string textKey = newGuests.Count == 1 ? "GuestBook.WordAgain" : "GuestBook.WordStillNew";
             text.SetText(() => Language.Get(textKey, guest.Name));
             yield break;
         }
@@ -220,6 +218,8 @@ public class UIGuestBookPopup : UIPopupWindow
     /// </summary>
     IEnumerator<Wait> AskWhoseGame(SocialUser guest, bool isKnown, Action<ChosenGame> choose)
     {
+        if (!GameServer.CanStore())
+            yield break;
         bool? isTheirs = null;
         string text = Language.Get("GuestBook.WhoseText", StorageController.Progress.HighestLevel, Language.FormatNumber(GameController.Instance.GetCoins()));
         yield return Complete(Ask("GuestBook.Whose", text, "GuestBook.OwnGame", "GuestBook.NewGame", said => isTheirs = said));
