@@ -1,3 +1,5 @@
+using Hopreel.Phone;
+
 namespace Hopreel.Game.Net;
 
 /// <summary>
@@ -19,8 +21,8 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     {
         inputField.Text = "";
         OnValueChanged("");
-        string name = GameServer.SignedInUser?.Name ?? "";
-        // A game left on another computer returns to the server as soon as that computer is online.
+        string name = Device.SocialNetwork.User?.Name ?? "";
+        // A game left on another computer or game server comes back as soon as the player is there under their name.
         string textKey = name != "" && ResourceManager.GetGeneralSettings().IsServerShared ? "DataRemovePopup.TextSignedIn" : "DataRemovePopup.Text";
         text.SetText(() => Language.Get(textKey, LocalConfirmationWord, name));
         base.OpenWindow();
@@ -66,11 +68,13 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             }
             GameServer.Instance.StopRoutines();
         }
-        var (user, keepSettings) = (GameServer.SignedInUser, GameServer.CopySettings());
+        var (user, owner, keepSettings) = (GameServer.SignedInUser, Device.SocialNetwork.User, GameServer.CopySettings());
         GameController.Instance.RemoveData();
-        // The folder stays the player's. Otherwise, it could be taken for the game without a name.
+        // The folder stays the player's, even if they have not signed in at this game server. Otherwise, it could be taken for the game without a name.
         if (user != null)
             GameServer.SignIn(user);
+        else if (owner != null)
+            Device.SocialNetwork.LogIn(owner);
         App.BeginAgain(App.Current.Settings.Player, keepSettings);
     }
 }

@@ -163,6 +163,29 @@ public class OtherServersTests : OnlineGameTest
         }
     }
 
+    /// <summary>Otherwise, nobody could sign the player out, and the game without a name on the same computer could not be opened.</summary>
+    [Fact]
+    public void A_player_who_starts_over_at_a_friends_server_is_still_signed_in_at_home()
+    {
+        string data = Path.Combine(folder, "game"),
+            home = address;
+        using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
+        using (StartOnline(data))
+            GameServer.SignIn(new("77", "of Maple", "Maple"));
+        address = "http://friend.example/";
+        using (var game = GameHost.StartOnMap(data, prepare: () => UseServer(new RedirectingConnection(new(friend.Address), []))))
+        {
+            UIMainController.Open<UIDataRemovePopup>();
+            game.Step(1).Tap("Confirm").Type("confirm").Tap("DataRemovePopup.Remove");
+            var before = game.App;
+            game.WaitFor(() => game.App != before);
+            Assert.Null(GameServer.SignedInUser);
+        }
+        address = home;
+        using (StartOnline(data))
+            Assert.Equal("Maple", GameServer.SignedInUser?.Name);
+    }
+
     /// <summary>Returns the tag of the player whom the server recognises by these login fields.</summary>
     string LogInWith(string login) => (string)Post("link.login.v3", login).Result["data"]!["usertag"]!;
 
