@@ -36,7 +36,9 @@ public sealed class BundleTests : OnlineGameTest
     [Fact]
     public void Bundles_of_the_built_in_server_are_used_from_the_first_frame_except_unused_languages()
     {
-        using var game = GameHost.Start(Data, In(month: 12), () => AssetBundlesLoader.Instance.LoadBuiltIn(Bundles.Files(4)));
+        using var game = GameHost.Start(Data, In(month: 12), () =>
+            AssetBundlesLoader.Instance.LoadBuiltIn(Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt))
+        );
         AssertStartsInWinter(game);
         Assert.False(AssetBundlesLoader.Instance.IsAssetBundleLoaded("lang_es"));
     }
@@ -238,7 +240,7 @@ public sealed class BundleTests : OnlineGameTest
         Assert.Equal(1, App.Root.Find("winter/loading")?.Opacity);
     }
 
-    string[] KeptOf(string start) => Directory.Exists(Path.Combine(Data, "bundles_4")) ? Directory.GetFiles(Path.Combine(Data, "bundles_4"), start + "*") : [];
+    string[] KeptOf(string start) => [.. Directory.GetDirectories(Data, "bundles_*").SelectMany(folder => Directory.GetFiles(folder, start + "*"))];
 
     GameHost Start(HttpMessageHandler? connection = null) => GameHost.StartOnMap(Data, In(month: 12), () => UseServer(connection));
 

@@ -80,6 +80,8 @@ public class ContentTests
         var storage = StorageController.CreateInstance(true);
         storage.ReadAll();
         Assert.True(storage.ReadBundlesJson());
+        var settings = ResourceManager.GetGeneralSettings();
+        (settings.majorBundleVersion, settings.bundleVersion) = (MajorBundleVersion.Production, 0);
 
         Assert.True(storage.ProcessBundleList(Encoding.UTF8.GetBytes("""{"data":{"ui":12,"map":{"v":7,"fs":1048576}}}""")));
         var offered = AssetBundlesLoader.Instance.Offered;
