@@ -210,7 +210,7 @@ public sealed class MachineChoiceTests : FolderTest
         Assert.Equal(5, wins.Wins.Count(win => win.WinEvent == Symbols.Raid));
 
         Play(game);
-        settings.payTable = [new() { line = [Symbols.Raid, Symbols.Raid, Symbols.Raid], pay = 1 }];
+        settings.payTable = [new() { line = [Symbols.Raid, Symbols.Raid, Symbols.Raid, Symbols.Any, Symbols.Any], pay = 1 }];
         for (int spin = 0; spin < 2; spin++)
         {
             SlotController.Instance.Spin_Click();

@@ -60,11 +60,11 @@ public sealed class WinTests
     [Fact]
     public void Of_several_matching_rows_a_later_one_counts_if_it_pays_more_or_brings_more_stars()
     {
-        PayLine rich = new() { line = [G], pay = 100 },
+        PayLine rich = new() { line = [G, Symbols.Any, Symbols.Any], pay = 100 },
             starry =
                 new()
                 {
-                    line = [G, Symbols.Any],
+                    line = [G, Symbols.Any, Symbols.Any],
                     pay = 50,
                     freeStars = 1,
                 };

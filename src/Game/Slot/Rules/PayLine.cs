@@ -3,7 +3,7 @@ namespace Hopreel.Game.Slot.Rules;
 /// <summary>A row of the pay table: the symbols that a payline must show, and what they pay.</summary>
 public sealed class PayLine
 {
-    /// <summary>The required symbols, one for each reel from the left. Reels beyond the end of the list may show anything.</summary>
+    /// <summary>The required symbols, one for each reel from the left. A row with fewer never matches.</summary>
     public Symbols[] line = [];
 
     /// <summary>Coins for each carrot bet on the line.</summary>
@@ -19,7 +19,9 @@ public sealed class PayLine
 
     public bool Matches(IReadOnlyList<RayCaster> cells)
     {
-        for (int i = 0; i < cells.Count && i < line.Length; i++)
+        if (line.Length < cells.Count)
+            return false;
+        for (int i = 0; i < cells.Count; i++)
             if (line[i] != Symbols.Any && !cells[i].Shows(line[i]))
                 return false;
         return true;
@@ -33,5 +35,5 @@ public sealed class PayLine
         line.Length >= cells.Count && line[cells.Count - 1] != Symbols.Any && Matches([.. cells.SkipLast(1)]);
 
     /// <summary>Returns the cells on which the row requires a certain symbol.</summary>
-    public List<RayCaster> GetWinningCells(IReadOnlyList<RayCaster> cells) => [.. cells.Where((_, i) => i < line.Length && line[i] != Symbols.Any)];
+    public List<RayCaster> GetWinningCells(IReadOnlyList<RayCaster> cells) => [.. cells.Where((_, i) => line[i] != Symbols.Any)];
 }
