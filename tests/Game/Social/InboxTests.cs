@@ -53,6 +53,22 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
+    public void The_button_for_all_messages_offers_to_take_them_only_if_one_brings_a_gift_that_the_player_has_room_for()
+    {
+        using var game = Start();
+        RequestsManager.Instance.AddRequest(RequestsManager.LifePack);
+        RunSql($"INSERT INTO mail (sender, receiver, source, type, attachments, time) VALUES ('A', '{AppUtils.GetUserTag()}', 'friendlist', 0, '', 0)");
+        game.App.Step(300);
+        game.WaitFor(() => Messages.Entries.Count == 2).Step();
+        game.Choose("Inbox").WaitFor(() => game.Find("Inbox.TakeAll") != null);
+        var button = game.Find<KitSmallButton>("Inbox.TakeAll");
+        Assert.Equal("Send to all", button.Word.Text);
+        GameHost.Game.RemoveOneHeart();
+        game.Step();
+        Assert.Equal("Take all", button.Word.Text);
+    }
+
+    [Fact]
     public void After_a_change_of_account_the_inbox_shows_no_letter_until_the_server_has_answered()
     {
         using var game = Start();

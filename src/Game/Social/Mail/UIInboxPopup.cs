@@ -147,6 +147,10 @@ public sealed class UIInboxPopup : UIPopupWindow
         bool showsMessages = messageList.Active,
             hasFriends = !showsMessages && knownFriends.Count > 0 && friends.Rows.Active;
         takeAll.Active = showsMessages && messageList.Rows.Active && Messages.Entries.Count(entry => entry.CanTakeWithOthers) > 1;
+        bool canTake = Messages.Entries.Any(static entry =>
+            entry is { HasNoLetter: true, IsRequest: false } && (!entry.IsInSave || RequestsManager.Instance.CountTakeable(entry) > 0)
+        );
+        takeAll.Word.Key = canTake ? "Inbox.TakeAll" : "Inbox.SendAll";
         askAll.Active = sendAll.Active = hasFriends;
         // Hidden until the server has answered, because the player may have friends.
         invite.Active = !showsMessages && !hasFriends && friends.Rows.Interactable;
