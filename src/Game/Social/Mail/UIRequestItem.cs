@@ -10,6 +10,7 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
         PictureSide = 96,
         MarkSide = 56,
         WordsWidth = 326,
+        MaxAboutHeight = 66,
         ButtonWidth = 196;
 
     readonly PlayerButton face = new(PictureSide);
@@ -25,7 +26,6 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
     readonly Label about = new("", Styles.Small with { Size = 27 })
     {
         Width = WordsWidth,
-        Height = 66,
         Wrap = true,
         Align = Anchor.TopLeft,
     };
@@ -64,12 +64,15 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
         (answer.Active, read.Active) = (data.IsRequest && !befriend.Active, !data.HasNoLetter);
         take.Active = data.HasNoLetter && !data.IsRequest;
         name.Show(data.Sender?.DisplayName ?? Language.Get(data.Letter is { } written ? $"Mails.Writer.{written.writer}" : "Inbox.Kept"));
+        about.Height = MaxAboutHeight;
         about.Text = data switch
         {
             { IsInSave: false } or { HasNoLetter: false } => Language.Get($"Inbox.{data.Type}"),
             { Pack: RequestsManager.LifePack } => Language.GetPluralized("Inbox.KeptLives", data.Count),
             _ => string.Join("  ", Gifts(data).Select(gift => gift.Goods.FormatAmount(gift.Count * data.Count))),
         };
+        // Without room for a second line, a short text and the name above it are in the middle of the row.
+        about.Height = Math.Min(about.PreferredSize.Y, MaxAboutHeight);
     }
 
     static List<Gift> Gifts(RequestInfo data) => GiftPack.Of(data.Pack).gifts;
