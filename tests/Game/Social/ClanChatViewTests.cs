@@ -35,6 +35,9 @@ public sealed class ClanChatViewTests : OnlineGameTest
             connection.Loses = "nothing";
             game.Choose("Accept").WaitFor(() => Says("1/5") && GameHost.Owned(SoftCurrencyType.Coins) > coins);
             Assert.Equal(coins + 200, GameHost.Owned(SoftCurrencyType.Coins));
+            game.Choose("clan.people").WaitForResponses();
+            Assert.True(Says(Language.Get("clan.weekhelps", 1)));
+            game.Choose("clan.chat");
 
             // The player can still ask the same member for a life, and send them one from the inbox.
             MessagesManager.Instance.LoadSentToday();

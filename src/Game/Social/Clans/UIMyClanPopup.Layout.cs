@@ -1,4 +1,6 @@
+using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans.Chat;
+using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
@@ -43,6 +45,12 @@ public sealed partial class UIMyClanPopup
         panel.Y -= RoomForCounters;
         panel.Frame.Add(tabs);
         Show(panel, showsCounters: true);
+        membersTab.Changed += isOn =>
+        {
+            // The player may just have given a life in the chat, which counts for the clan.
+            if (isOn)
+                GameServer.Instance.RequestClanInfo(Own.Profile.clantag);
+        };
         form.Edited += ShowDraft;
         foundingTab.Changed += isOn =>
         {
