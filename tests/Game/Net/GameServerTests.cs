@@ -409,9 +409,10 @@ public sealed class GameServerTests : OnlineGameTest
         Restart(() => File.WriteAllText(DatabaseFile, "noise"));
         Assert.Equal(1000, CoinsOnServer());
         UseServer();
-        GameHost.Game.AddRewardCoins(1);
-        game.WaitFor(() => CoinsOnServer() == 401);
-        Assert.Equal(401, GameHost.Game.GetCoins());
+        // The server gets the newer save back although nobody plays.
+        game.App.Step(300);
+        game.WaitFor(() => CoinsOnServer() == 400);
+        Assert.Equal(400, GameHost.Game.GetCoins());
     }
 
     [Fact]
