@@ -355,6 +355,20 @@ public class TournamentTests : ServerTest
         }
     }
 
+    [Fact]
+    public async Task A_clan_keeps_its_place_in_a_past_round_if_a_member_deletes_their_data()
+    {
+        clock.Now = friday;
+        var (founder, member) = (await LogIn("phone"), await LogIn("tablet"));
+        await Join(member, await CreateClan(founder));
+        await Trigger(founder, EnrolClan);
+        await Save(founder, 1);
+        await Save(member, 9_000);
+        clock.Now = friday.AddDays(4);
+        await Ask("data.remove", "{}", member);
+        Assert.EndsWith("_0", (string?)(await Trigger(founder, CheckClan))["tagstring"]);
+    }
+
     /// <param name="wasAlone">Whether the player has founded and entered the first clan themselves.</param>
     [Theory, InlineData(false), InlineData(true)]
     public async Task A_player_who_has_collected_nothing_for_a_clan_can_compete_for_the_next_one(bool wasAlone)
