@@ -26,6 +26,14 @@ else if (args is ["household", var firstHousehold, var households])
         life.Live(seed);
     });
 }
+else if (args is ["clans", var firstClans, var lives])
+{
+    Live(int.Parse(firstClans), int.Parse(lives), static seed =>
+    {
+        using var life = new ClanLifeTests();
+        life.Live(seed).GetAwaiter().GetResult();
+    });
+}
 else if (args is ["taps", var first, var count])
 {
     int begin = int.Parse(first),
@@ -61,6 +69,7 @@ else
         homes SEED PLAYERS  simulates PLAYERS who each use two computers and two game servers
         household SEED HOUSEHOLDS
                             simulates HOUSEHOLDS of friends who share computers
+        clans SEED LIVES    simulates players in clans on one game server, LIVES times
         damage SEED FILES   damages and opens the database of the game server FILES times
         SEED is the random seed of the first run. Each further run uses the next number.
         """
