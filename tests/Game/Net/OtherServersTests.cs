@@ -186,6 +186,27 @@ public class OtherServersTests : OnlineGameTest
             Assert.Equal("Maple", GameServer.SignedInUser?.Name);
     }
 
+    /// <summary>Maple has signed in on the computer, but plays on another one.</summary>
+    [Fact]
+    public void A_guest_of_a_friends_server_does_not_get_the_game_of_a_player_who_has_signed_in_at_home()
+    {
+        string data = Path.Combine(folder, "game"),
+            home = address,
+            maple;
+        using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
+        using (StartOnline(data))
+        {
+            GameServer.SignIn(new("77", "of Maple", "Maple"));
+            maple = AppUtils.GetUserTag();
+        }
+        address = "http://friend.example/";
+        using (var game = GameHost.StartOnMap(data, prepare: () => UseServer(new RedirectingConnection(new(friend.Address), []))))
+            GuestBookTests.Sign(game, "Robin", "open sesame", keepsOpenGame: false);
+        address = home;
+        using (StartOnline(data))
+            Assert.NotEqual(maple, AppUtils.GetUserTag());
+    }
+
     /// <summary>Returns the tag of the player whom the server recognises by these login fields.</summary>
     string LogInWith(string login) => (string)Post("link.login.v3", login).Result["data"]!["usertag"]!;
 

@@ -203,8 +203,9 @@ public class UIGuestBookPopup : UIPopupWindow
             yield break;
         }
 
-        // The guest's tag is that of the open game if they have signed in to it on another game server.
-        if (SavesConflictResolver.IsUntouched(StorageController.Instance.data) || answer.usertag == AppUtils.GetUserTag())
+        // Even an untouched game may be that of somebody who has signed in at another game server, and has played it elsewhere. The guest's tag is that of the
+        // open game if they have signed in to it on another game server.
+        if ((Network.User == null && SavesConflictResolver.IsUntouched(StorageController.Instance.data)) || answer.usertag == AppUtils.GetUserTag())
             choose(ChosenGame.Open, answer.known);
         // Servers of earlier builds do not send the game of a guest whom they know, so it may be one that the guest would miss.
         else if (answer.known && (answer.usertag == "" || (answer.game?.state is { } own && SavesConflictResolver.WouldBeMissed(own))))
