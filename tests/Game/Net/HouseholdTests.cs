@@ -1,3 +1,4 @@
+using System.Net;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Network;
@@ -9,20 +10,24 @@ namespace Hopreel.Tests.Game.Net;
 /// <summary>
 /// Random test of friends who visit each other and play on each other's computers, which are sometimes offline. Each signs the guest book with a name of their
 /// own, and sometimes mistypes it. On every computer, their name leads to their own game, with everything that was won in it and nothing else. Each computer
-/// also has a player without a name, who finds their game there when nobody is signed in. Long runs: <c>dotnet run --project tests -- household 1 300</c>.
+/// also has a player without a name, who finds their game there when nobody is signed in. Now and then, somebody starts over, or visits a stranger's game
+/// server. Long runs: <c>dotnet run --project tests -- household 1 300</c>.
 /// </summary>
 public sealed class HouseholdTests : WinsTest
 {
-    const int Visits = 12;
+    const int Visits = 10;
 
     readonly List<Computer> computers = [];
 
-    /// <summary>Wins in versions of a game that its player has given up for another version.</summary>
+    /// <summary>Wins in games that their players have deleted, and in versions of a game that its player has given up for another version.</summary>
     readonly HashSet<int> givenUp = [];
 
     readonly List<Person> people = [];
 
     int visits;
+
+    /// <summary>The game server of a stranger. Null until somebody visits it.</summary>
+    Hopreel.Server.RunningServer? stranger;
 
     /// <summary>What has happened to the server since the last visit.</summary>
     string news = "";
@@ -30,7 +35,7 @@ public sealed class HouseholdTests : WinsTest
     [Fact]
     public void Friends_who_share_computers_find_their_own_games_under_their_names()
     {
-        Parallel.For(1, 9, static seed =>
+        Parallel.For(1, 8, static seed =>
         {
             using var life = new HouseholdTests();
             life.Live(seed);
@@ -88,16 +93,14 @@ public sealed class HouseholdTests : WinsTest
     {
         foreach (var computer in computers)
             computer.Game?.Dispose();
+        stranger?.Dispose();
         base.Dispose();
     }
 
     void RestartServer(string reason, Action meanwhile)
     {
         foreach (var computer in computers.Where(static computer => computer.Game != null))
-        {
-            computer.Game!.App.MakeCurrent();
             Leave(computer);
-        }
         Restart(meanwhile);
         news = $" after {reason}";
     }
@@ -118,11 +121,15 @@ public sealed class HouseholdTests : WinsTest
     void Come(Person person, Computer computer, bool isOnline)
     {
         computer.Connection.IsCut = !isOnline;
+        bool isAway = visits < Visits && random.Next(3) == 0;
+        if (computer.Game != null && computer.IsAway != isAway)
+            Leave(computer);
+        computer.IsAway = isAway;
         if (computer.Game == null)
             Start(computer);
         computer.Game!.App.MakeCurrent();
         computer.Game.Skip(TimeSpan.FromHours(1)).Press(Key.Left);
-        story.Tell($"{person.Name} comes to {computer.Name}{news}{(isOnline ? "" : ", which is offline")}");
+        story.Tell($"{person.Name} comes to {computer.Name}{news}{(isAway ? " to visit the stranger's server" : "")}{(isOnline ? "" : ", which is offline")}");
         news = "";
         Run(person, computer);
     }
@@ -130,9 +137,10 @@ public sealed class HouseholdTests : WinsTest
     void Visit(Person person, Computer computer, bool isOnline)
     {
         Come(person, computer, isOnline);
-        if (computer.Guest.User != null && computer.Guest.User.Name != person.Name)
+        // Only players who have signed in at the stranger's server can be signed out there.
+        if (GameServer.SignedInUser is { } user && user.Name != person.Name)
             SignOut(person, computer);
-        if (person != computer.Nameless && computer.Guest.User == null)
+        if (person != computer.Nameless && GameServer.SignedInUser == null)
         {
             // The person may play before they sign in, and may even leave without a name.
             if (random.Next(3) == 0)
@@ -146,14 +154,22 @@ public sealed class HouseholdTests : WinsTest
             SignIn(person, computer, person.Name);
         }
         for (int i = random.Next(1, 4); i > 0; i--)
-            Play(person, computer);
+        {
+            // The person may play on later, also at the stranger's server without signing in there.
+            if (random.Next(3) == 0)
+                Come(person, computer, isOnline);
+            if (visits < Visits && isOnline && random.Next(4) == 0 && FindOwner(Wins()) == person)
+                StartOver(person, computer);
+            else
+                Play(person, computer);
+        }
         // The connection may return while the person is still playing.
         if (!isOnline && random.Next(3) == 0)
         {
             computer.Connection.IsCut = false;
             Run(person, computer);
         }
-        if (computer.Guest.User != null && random.Next(3) == 0)
+        if (GameServer.SignedInUser != null && random.Next(3) == 0)
             SignOut(person, computer);
         if (random.Next(3) > 0)
             Leave(computer);
@@ -161,29 +177,44 @@ public sealed class HouseholdTests : WinsTest
 
     void Play(Person player, Computer computer)
     {
-        // A game without a name that nobody has played belongs to the first who plays it, unless they have a game already.
-        var owner = FindOwner(Wins()) ?? (computer.Guest.User != null || player.Wins.Length == 0 ? player : computer.Nameless);
+        // A game that nobody has played belongs to the player whose name it has. Without a name, it belongs to the first who plays it, unless they have a game
+        // already.
+        var owner = FindOwner(Wins())
+            ?? people.Find(person => person.Name == computer.Guest.User?.Name)
+            ?? (player.Wins.Length == 0 ? player : computer.Nameless);
         int win = earned.Count;
         Earn(computer.Game!, $"{player.Name}, in {owner.Name}'s game,");
         if (earned.Count > win)
             owner.Wins = [.. owner.Wins, win];
         // The game may be a version that its player has given up for another one.
-        if (Wins().Any(givenUp.Contains))
+        if (owner.Wins.Intersect(Wins()).Any(givenUp.Contains))
             givenUp.Add(win);
         Run(player, computer);
+    }
+
+    // The wins are nobody's from then on. They come back if another computer or server still has them.
+    void StartOver(Person person, Computer computer)
+    {
+        story.Tell($"{person.Name} starts over, and gives up {Text(Wins())}");
+        givenUp.UnionWith(Wins());
+        person.Wins = [.. person.Wins.Except(Wins())];
+        UIMainController.Open<UIDataRemovePopup>();
+        computer.Game!.Step(1).Tap("Confirm").Type("confirm").Tap("DataRemovePopup.Remove");
+        RestartAtRandom(person, computer);
+        Run(person, computer);
     }
 
     void SignIn(Person person, Computer computer, string name)
     {
         int[] nameless = [];
         // Without a connection, only players who have a game here can sign in.
-        for (int tries = 0; computer.Guest.User?.Name != name && (tries == 0 || !computer.Connection.IsCut); tries++)
+        for (int tries = 0; GameServer.SignedInUser?.Name != name && (tries == 0 || !computer.Connection.IsCut); tries++)
         {
             Check(tries < 10, $"{person.Name} cannot sign in");
-            if (computer.Guest.User != null)
+            if (GameServer.SignedInUser != null)
                 SignOut(person, computer);
             story.Tell($"{person.Name} signs as {name}");
-            nameless = Wins();
+            nameless = computer.Guest.User == null ? Wins() : [];
             UIMainController.Open<UIGuestBookPopup>();
             // The name that is filled in is selected, so typing replaces it.
             computer.Game!.Step(1).Type(name).Press(Key.Tab).Type("open sesame").Press(Key.Enter);
@@ -193,19 +224,19 @@ public sealed class HouseholdTests : WinsTest
         UIMainController.Instance.CloseAllWindowByEscape();
         computer.Game!.Step(1);
         // Whoever has a game of their own leaves the one that they have played here without a name.
-        if (computer.Guest.User?.Name == person.Name && FindOwner(nameless) == person && !Wins().Intersect(nameless).Any())
+        if (GameServer.SignedInUser?.Name == person.Name && FindOwner(nameless) == person && !Wins().Intersect(nameless).Any())
             (person.Wins, computer.Nameless.Wins) = ([.. person.Wins.Except(nameless)], [.. computer.Nameless.Wins, .. nameless]);
         int[] others = [.. Wins().Except(person.Wins).Except(givenUp)];
-        Check(computer.Guest.User?.Name != person.Name || others.Length == 0, $"{person.Name} has {Text(others)} of others");
+        Check(GameServer.SignedInUser?.Name != person.Name || others.Length == 0, $"{person.Name} has {Text(others)} of others");
     }
 
     void SignOut(Person person, Computer computer)
     {
         int[] before = Wins();
-        for (int tries = 0; computer.Guest.User != null; tries++)
+        for (int tries = 0; GameServer.SignedInUser != null; tries++)
         {
             Check(tries < 10, $"{person.Name} cannot sign out");
-            story.Tell($"{computer.Guest.User!.Name} is signed out");
+            story.Tell($"{GameServer.SignedInUser!.Name} is signed out");
             UIMainController.Open<UIGuestBookPopup>();
             computer.Game!.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes");
             RestartAtRandom(person, computer);
@@ -234,15 +265,21 @@ public sealed class HouseholdTests : WinsTest
             {
                 Device.SocialNetwork = computer.Guest;
                 UseServer(computer.Connection = new() { IsCut = computer.Connection.IsCut });
+                if (!computer.IsAway)
+                    return;
+                stranger ??= Hopreel.Server.RunningServer.Start(Path.Combine(folder, "stranger.db"), log: log.Add, clock: clock);
+                computer.Connection.InnerHandler = new SocketsHttpHandler { Proxy = new WebProxy(stranger.Address) };
+                ResourceManager.GetGeneralSettings().UseServer("http://stranger.example/");
             }
         );
 
     void Leave(Computer computer, bool isKilled = false)
     {
+        computer.Game!.App.MakeCurrent();
         story.Tell($"{computer.Name} {(isKilled ? "is killed" : "quits")}");
         if (isKilled)
             computer.Data = CopyAfterKill(computer.Data);
-        computer.Game!.Dispose();
+        computer.Game.Dispose();
         computer.Game = null;
         clock.Now += TimeSpan.FromHours(1);
     }
@@ -279,7 +316,7 @@ public sealed class HouseholdTests : WinsTest
     {
         var game = computer.Game!;
         int[][] wins = [.. App.Root.GetAllInChildren<SaveCard>().Select(static card => Wins(card.Save))];
-        int[] own = [.. Enumerable.Range(0, 2).Where(i => wins[i].Length == 0 || FindOwner(wins[i]) == person)];
+        int[] own = [.. Enumerable.Range(0, 2).Where(i => (FindOwner(wins[i]) ?? FindOwner(wins[1 - i]) ?? person) == person)];
         if (own.Length == 0)
         {
             story.Tell($"{person.Name} finds the question of {GameServer.SignedInUser?.Name}");
@@ -294,7 +331,7 @@ public sealed class HouseholdTests : WinsTest
         int[] others = [.. left.Except(person.Wins).Except(givenUp)];
         Check(others.Length == 0, $"{person.Name} must give up {Text(others)} of others");
         givenUp.UnionWith(left);
-        givenUp.ExceptWith(kept);
+        givenUp.ExceptWith(person.Wins.Intersect(kept));
     }
 
     Person? FindOwner(int[] wins) => people.Find(person => person.Wins.Intersect(wins).Any());
@@ -317,6 +354,9 @@ public sealed class HouseholdTests : WinsTest
         public Person Nameless { get; } = new($"the nameless player of {name}");
 
         public GameHost? Game { get; set; }
+
+        /// <summary>Whether the game uses the stranger's server.</summary>
+        public bool IsAway { get; set; }
 
         public Guest Guest { get; } = new();
 
