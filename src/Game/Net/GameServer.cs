@@ -233,7 +233,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         (Messages, NewClanMessageCount) = ((news.requests + news.gifts, news.newest), news.clan);
         // The server has lost its latest copy of the save, for example because its operator has restored a backup. It gets the copy back even if nobody plays on
         // here: otherwise, what the player has collected in a tournament since then would not count.
-        hasUnsentChanges |= news.saved > 0 && news.saved < StorageController.Progress.LastSaveDate;
+        hasUnsentChanges |= news.saved < StorageController.Progress.LastSaveDate;
         if (!IsContinuedElsewhere)
             NewsReceived.Raise(news);
         else if (asked - lastInput < AbsenceSeconds)
