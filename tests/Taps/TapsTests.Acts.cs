@@ -1,4 +1,6 @@
+using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Network;
 
 namespace Hopreel.Tests.Taps;
 
@@ -19,6 +21,12 @@ partial class TapsTests
         "a very long sentence that fits into no field of the whole fair, however wide it is",
     ];
     static readonly (int, int)[] sizes = [(540, 960), (270, 480), (1080, 700), (400, 1000), (333, 777)];
+
+    /// <summary>The last backup of the server's database. Null if there is none, or if it has been restored.</summary>
+    string? backup;
+
+    /// <summary>Whether a backup has ever been restored.</summary>
+    bool wasRestored;
 
     /// <summary>The text field that the player has last filled in on purpose, and not by typing at random.</summary>
     ITypingTarget? written;
@@ -87,6 +95,12 @@ partial class TapsTests
                 break;
             case < 274:
                 FoundClan();
+                break;
+            case < 278:
+                Sign();
+                break;
+            case < 280:
+                RestoreServer();
                 break;
             case < 800 when App.Keyboard.Focus != null && App.Keyboard.Focus != written:
                 written = App.Keyboard.Focus;
@@ -249,7 +263,7 @@ partial class TapsTests
         if (books == null)
             return;
         story.Tell("the game crashes");
-        var before = latest;
+        var before = Player.Latest;
         Pass(0);
         if (host.App.HasQuit)
             StartAgain();
@@ -261,6 +275,47 @@ partial class TapsTests
     {
         story.Tell("the server crashes");
         Kill();
+    }
+
+    // The operator makes a backup of the server's database, and later restores it.
+    void RestoreServer()
+    {
+        if (backup == null)
+        {
+            story.Tell("the server is backed up");
+            Restart(() => File.Copy(DatabaseFile, backup = Path.Combine(folder, $"backup {Taps}.db")));
+            return;
+        }
+        story.Tell("the server is restored");
+        Restart(() =>
+        {
+            DeleteDatabase();
+            File.Move(backup, DatabaseFile);
+        });
+        (backup, wasRestored) = (null, true);
+    }
+
+    // Signs the guest book, or opens the question whether to sign out.
+    void Sign()
+    {
+        if (GameServer.SignedInUser != null)
+        {
+            story.Tell("wants to sign out");
+            GameServer.AskToSignOut();
+            return;
+        }
+        string name = random.Next(2) == 0 ? "Ana" : "Zoe";
+        story.Tell($"signs the guest book as {name}");
+        UIMainController.Open<UIGuestBookPopup>();
+        // New guests write their magic word twice.
+        foreach (string text in (string[])[name, "open sesame", "open sesame"])
+        {
+            Pass(1);
+            if (host.App.HasQuit)
+                return;
+            App.Keyboard.Type(text);
+            App.Keyboard.Press(Key.Enter);
+        }
     }
 
     void PlayElsewhere()

@@ -17,20 +17,19 @@ partial class TapsTests
         if (StorageController.Instance.DataRemove)
         {
             // The player has deleted all data, so the next start begins with a new player.
-            latest = null;
-            grants.Clear();
+            players.Remove(host.App.Settings.Player);
             return;
         }
         if (books == null)
         {
-            books = new(grants, problems.Add);
+            books = new(Player.Grants, problems.Add);
             // Records what the player has when the game quits, because they may have done something in the last frame.
-            App.Quitting += () => latest = StorageController.Instance.DataRemove ? null : new();
-            var now = new Wealth(StorageController.Instance.data, hasStarted: true);
+            App.Quitting += () => Player.Latest = StorageController.Instance.DataRemove ? null : new();
+            var (now, latest, earlier) = (new Wealth(StorageController.Instance.data, hasStarted: true), Player.Latest, Player.Earlier);
             Check(latest == null || now.Follows(latest) || now.Follows(earlier!), $"the player comes back with {now}\ninstead of {latest}\nor {earlier}");
         }
         books.Check();
-        latest = new();
+        Player.Latest = new();
     }
 
     void CountWindows()
@@ -69,9 +68,14 @@ partial class TapsTests
         query.Parameters.AddWithValue("$last", StorageController.Progress.LastGrant);
         using (var rows = query.ExecuteReader())
             while (rows.Read())
-                Check(grants.Contains(rows.GetInt64(0)), $"grant {rows.GetInt64(0)} was skipped");
-        query.CommandText = "SELECT state FROM save WHERE player = $player";
-        var copy = FieldJson.Read<SaveUserData>((byte[])query.ExecuteScalar()!);
+                Check(Player.Grants.Contains(rows.GetInt64(0)), $"grant {rows.GetInt64(0)} was skipped");
+        query.CommandText = "SELECT state FROM save WHERE player = $player AND date >= $date";
+        query.Parameters.AddWithValue("$date", StorageController.Progress.LastSaveDate);
+        // The game has yet to notice that the operator has restored a backup.
+        var state = (byte[]?)query.ExecuteScalar();
+        if (state == null && wasRestored)
+            return;
+        var copy = FieldJson.Read<SaveUserData>(state!);
         // A copy sent by the player's other computer is newer. The game has yet to hear of it.
         if (copy.progressData.deviceid == device.Id)
             Check(new Wealth(copy).Follows(new()), $"{new Wealth(copy)} on the server\ninstead of {new Wealth()}");

@@ -8,8 +8,8 @@ using Hopreel.Tests.Game.Net;
 namespace Hopreel.Tests.Taps;
 
 /// <summary>
-/// A random player touches anything in the game at any moment, while days and weeks pass, the connection to the game server is unreliable, and
-/// the game crashes. There must be no errors, the player must always be able to return to the map, and all that they gain or lose must be
+/// A random player touches anything in the game at any moment, while days and weeks pass, the connection to the game server is unreliable, the game crashes,
+/// and others sign in on the same computer. There must be no errors, the player must always be able to return to the map, and all that they gain or lose must be
 /// accounted for.
 /// Long runs: <c>dotnet run --project tests -- taps 1 100000</c>.
 /// </summary>
@@ -35,17 +35,16 @@ public sealed partial class TapsTests : OnlineGameTest
     readonly Story story = new();
     readonly HashSet<string> openWindows = [];
     readonly List<string> problems = [];
-    readonly HashSet<long> grants = [];
+
+    /// <summary>What is known about the players of this computer, by their folders. Signing in opens another folder.</summary>
+    readonly Dictionary<string, KnownPlayer> players = [];
+
     readonly FakeDevice device = new() { Id = $"{Guid.NewGuid()}" };
     Random random = null!;
     Finger finger = null!;
     GameHost host = null!;
     UnreliableConnection connection = null!;
     Books? books;
-
-    /// <summary>What the player had one frame before the last crash, and after the last frame. A restart must continue with one of them.</summary>
-    Wealth? earlier,
-        latest;
 
     string data = "";
 
@@ -106,14 +105,19 @@ public sealed partial class TapsTests : OnlineGameTest
                 WebPages.SetAll();
                 GameServerAPI.Handler = new MonitoredConnection(connection = new UnreliableConnection(random.Next(), () => address));
                 AssetBundlesLoader.Instance.AddLoadedBundle("month", Bundles.Of(("settings/SpecialEventSettings.json", EventOfMonth)));
+                App.Log.Written += (level, text, _) =>
+                {
+                    if (level == LogLevel.Warning && !allowedWarnings.Exists(text.StartsWith))
+                        problems.Add(text);
+                };
             }
         );
+        Enter();
+    }
+
+    void Enter()
+    {
         GameServer.StartOwnServer = () => address;
-        App.Log.Written += (level, text, _) =>
-        {
-            if (level == LogLevel.Warning && !allowedWarnings.Exists(text.StartsWith))
-                problems.Add(text);
-        };
         books = null;
         // How long loading takes depends on the computer. It uses random numbers of its own, so that all later steps stay the same for a seed.
         var later = random;
@@ -178,9 +182,16 @@ public sealed partial class TapsTests : OnlineGameTest
     void StartAgain(string? left = null, Wealth? before = null)
     {
         CheckErrors();
+        Player.Earlier = before ?? Player.Latest;
+        // Somebody has signed in or out, or has started over.
+        if (host.App.Next != null)
+        {
+            host.RunFrame();
+            Enter();
+            return;
+        }
         host.Dispose();
         data = left ?? data;
-        earlier = before ?? latest;
         Start();
     }
 
@@ -247,6 +258,18 @@ public sealed partial class TapsTests : OnlineGameTest
     // Compares the buttons around both objects, because Host.Find may have returned the text on a button, which has the same name.
     static bool IsInFront(SceneObject button) => Touches.ObjectAt(Host.Middle(button))?.GetInParents<Button>() == button.GetInParents<Button>();
 
+    KnownPlayer Player => players.TryGetValue(host.App.Settings.Player, out var player) ? player : players[host.App.Settings.Player] = new();
+
     // The player cannot go on before choosing between two saves.
     SceneObject? Answer => host.IsOpen("SavesResolverWindow") ? host.Find("Button.Yes") ?? host.Find("SavesResolver.Here.Choose") : null;
+
+    sealed class KnownPlayer
+    {
+        /// <summary>What the player had one frame before the last crash, and after the last frame. A restart must continue with one of them.</summary>
+        public Wealth? Earlier,
+            Latest;
+
+        /// <summary>The numbers of all the server's gifts that the player's save has received.</summary>
+        public HashSet<long> Grants { get; } = [];
+    }
 }
