@@ -102,6 +102,9 @@ partial class TapsTests
             case < 280:
                 RestoreServer();
                 break;
+            case < 290:
+                LetFriendAct();
+                break;
             case < 800 when App.Keyboard.Focus != null && App.Keyboard.Focus != written:
                 written = App.Keyboard.Focus;
                 Type(words[random.Next(words.Length)]);
@@ -331,6 +334,41 @@ partial class TapsTests
             return;
         story.Tell("somebody sends a life");
         SendGift();
+    }
+
+    // One of the player's friends does something that concerns the player, or the player joins a friend's clan.
+    void LetFriendAct()
+    {
+        if (AppUtils.GetUserTag() is not { Length: > 0 } player)
+            return;
+        string friend = $"friend {random.Next(3)}";
+        var (tag, _, session, _) = LogIn(friend).Result;
+        string clan = (string)Post("social.requestuserprofile", $$"""{"usertag":"{{tag}}"}""", session).Result["data"]!["clantag"]!;
+        if (clan != "" && random.Next(4) == 0)
+        {
+            story.Tell($"joins the clan of {friend}");
+            ClanActions.Instance.Join(new() { clantag = clan });
+            return;
+        }
+        (string Path, string Body)[] acts =
+        [
+            ("social.clancreate", """{"claninfo":{"name":"Moles"}}"""),
+            ("social.clanjoinleft", """{"join":false}"""),
+            ("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{player}}"}"""),
+            ("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}"""),
+            ("social.remotetrigger", """{"triggertype":2}"""),
+            ("social.followsomeone", $$"""{"someonetag":["{{player}}"],"action":"follow"}"""),
+            ("mails.sendorrequestlife", $$"""{"to":["{{player}}"],"msgtype":0}"""),
+            ("invite.claimreward", $$"""{"inviteUseId":"{{player}}"}"""),
+            // Reaches the level at which the player gets a gift for the invitation, and buys a gift for the clan.
+            (
+                "state.save",
+                """{"state":{"progressData":{"MaxMatch3Level":3},"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":1}]}}},"previous":0}"""
+            ),
+            ("data.remove", "{}"),
+        ];
+        var (path, body) = acts[random.Next(acts.Length)];
+        story.Tell($"{friend}: {path} {Status(Post(path, body, session).Result)}");
     }
 
     // Spins several times, possibly until the player has no carrots left.
