@@ -229,7 +229,7 @@ public sealed partial class TapsTests : OnlineGameTest
             );
             if (wasOnMap = IsOnMap)
                 Tap(Host.Middle(host.Find("Booth")!));
-            else if (Answer is { } answer && IsInFront(answer))
+            else if (Answer is { } answer)
                 Tap(Host.Middle(answer));
             else
                 App.Keyboard.Press(Key.Escape);
@@ -260,8 +260,11 @@ public sealed partial class TapsTests : OnlineGameTest
 
     KnownPlayer Player => players.TryGetValue(host.App.Settings.Player, out var player) ? player : players[host.App.Settings.Player] = new();
 
-    // The player cannot go on before choosing between two saves.
-    SceneObject? Answer => host.IsOpen("SavesResolverWindow") ? host.Find("Button.Yes") ?? host.Find("SavesResolver.Here.Choose") : null;
+    // The player cannot go on before choosing between two saves. A window behind the question may have a button with the same name.
+    SceneObject? Answer =>
+        host.IsOpen("SavesResolverWindow")
+            ? ((string[])["Button.Yes", "SavesResolver.Here.Choose"]).Select(host.Find).FirstOrDefault(static button => button != null && IsInFront(button))
+            : null;
 
     sealed class KnownPlayer
     {
