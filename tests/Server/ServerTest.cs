@@ -81,10 +81,24 @@ public abstract class ServerTest : FolderTest
     protected Task Befriend(Login player, params string[] others) =>
         Post("social.followsomeone", $$"""{"someonetag":{{Json(others)}},"action":"follow"}""", player.Session);
 
-    protected Task<JsonNode> Post(string path, string body = "{}", string login = "", long? lastGrant = null, long? lastLetter = null) =>
-        Send(path, Encoding.UTF8.GetBytes(body), login, Sign(body), lastGrant, lastLetter);
+    protected Task<JsonNode> Post(
+        string path,
+        string body = "{}",
+        string login = "",
+        long? lastGrant = null,
+        long? lastLetter = null,
+        string waitingResults = ""
+    ) => Send(path, Encoding.UTF8.GetBytes(body), login, Sign(body), lastGrant, lastLetter, waitingResults);
 
-    protected async Task<JsonNode> Send(string path, byte[] body, string login, string? signature, long? lastGrant = null, long? lastLetter = null)
+    protected async Task<JsonNode> Send(
+        string path,
+        byte[] body,
+        string login,
+        string? signature,
+        long? lastGrant = null,
+        long? lastLetter = null,
+        string waitingResults = ""
+    )
     {
         // Sessions expire after 30 days. Logs in again before that, as games do, so that a test can let months pass.
         if (sessions.TryGetValue(login, out var last))
@@ -103,6 +117,7 @@ public abstract class ServerTest : FolderTest
             request.Headers.Add("LastGrant", $"{lastGrant}");
         if (lastLetter != null)
             request.Headers.Add("LastLetter", $"{lastLetter}");
+        request.Headers.Add("WaitingResults", waitingResults);
         using var answer = (await client.SendAsync(request)).EnsureSuccessStatusCode();
         return JsonNode.Parse(await answer.Content.ReadAsStringAsync())!;
     }
