@@ -1,35 +1,40 @@
-using System.Collections.Immutable;
 using System.Text.Json.Nodes;
+using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Tests.Server;
 
 /// <summary>
-/// Random test of players who spend weeks in clans, some of them on two computers: they found, join and leave clans, help each other, send letters, compete,
-/// and begin new games. Some answers get lost, the server crashes, and its operator restores backups. Everything that the players are given or win reaches them
-/// exactly once, and what they collect counts. Long runs: <c>dotnet run --project tests -- clans 1 300</c>.
+/// Random test of players who spend weeks in clans, some of them on two computers: they found, join and leave clans, help and invite each other, send letters,
+/// buy gifts, compete, stay away and begin new games. Some answers get lost, the server crashes, and its operator restores backups. Everything that the players
+/// are given, win or pay for reaches them exactly once, what they collect counts, and nobody loses their clan. After a backup was restored, they may lack what it
+/// does not contain. Long runs: <c>dotnet run --project tests -- clans 1 300</c>.
 /// </summary>
-public sealed class ClanLifeTests : ServerTest
+public sealed partial class ClanLifeTests : ServerTest
 {
     const int Players = 8,
         Steps = 250;
 
     const string Letter = "FacebookGifts",
         LetterFromFair = "letter",
-        Prize = "prize";
+        Prize = "prize",
+        InviteGift = "InviteGift";
 
-    static readonly string[] packs = [Letter, LetterFromFair, Prize, "ClanGift", "ClanHelp"];
+    const string PaymentSecret = "known to the network and the operator";
+
+    static readonly string[] packs = [Letter, LetterFromFair, Prize, InviteGift, "ClanGift", "ClanHelp"];
 
     readonly List<string> story = [];
     readonly Player[] players = new Player[Players];
 
-    /// <summary>All saves that were ever sent to the server.</summary>
-    readonly List<Save> sentSaves = [];
-
     /// <summary>The writer of each gift that anybody has seen in a clan, by its clan and time.</summary>
-    readonly Dictionary<string, string> clanGifts = [];
+    readonly Dictionary<(string Clan, long Time), string> clanGifts = [];
+
+    /// <summary>All lives that players have sent each other since the last backup was restored.</summary>
+    readonly List<(string From, string To, DateTime Day)> lives = [];
 
     Random random = null!;
-    int newcomers;
+    int newcomers,
+        payments;
     (byte[] Database, DateTimeOffset Time)? backup;
 
     [Fact]
@@ -42,6 +47,9 @@ public sealed class ClanLifeTests : ServerTest
     internal async Task Live(int seed)
     {
         random = new(seed);
+        Restart(() => paymentSecret = PaymentSecret);
+        // Letters from the fair come only on some days of the year.
+        clock.Now = clock.Now.AddMonths(random.Next(12));
         for (int i = 0; i < Players; i++)
             players[i] = await Come();
         for (int step = 0; step < Steps; step++)
@@ -59,6 +67,11 @@ public sealed class ClanLifeTests : ServerTest
             for (int cup = 0; cup < 2; cup++)
                 while (await Claim(player, cup)) { }
             while (await OpenLetters(player)) { }
+        }
+        foreach (var player in players)
+        {
+            // Others may have answered the player's letters.
+            await OpenLetters(player);
             await LookForNews(player);
             foreach (string pack in packs)
             {
@@ -69,12 +82,13 @@ public sealed class ClanLifeTests : ServerTest
                     $"{player.Name} has {received} {pack} instead of {owed}, {player.Lost.GetValueOrDefault(pack)} may be lost"
                 );
             }
-            Check(clanGifts.Values.Count(writer => player.Tags.Contains(writer)) <= player.Game.Save.Gifts, $"{player.Name} has given too much to clans");
+            var bought = player.Game.Save.Bought;
+            Check(player.Paid.IsSubsetOf(bought), $"{player.Name} has not received what they have paid for");
+            Check(clanGifts.Values.Count(writer => player.Tags.Contains(writer)) <= bought.Count, $"{player.Name} has given too much to clans");
         }
         foreach (var player in players)
-        foreach (var (to, day) in player.Sent)
-            if (players.FirstOrDefault(other => other.Tag == to) is { } other)
-                Check(other.Letters.Count(letter => letter == (player.Tag, day)) == 1, $"a letter from {player.Name} to {other.Name} was lost or doubled");
+        foreach (var sent in lives.Where(life => life.To == player.Tag && players.Any(other => other.Tag == life.From)).ToLookup(static life => life))
+            Check(player.Lives.Count(life => life == sent.Key) == sent.Count(), $"a life from {sent.Key.From} to {player.Name} was lost or doubled");
         Check(!log.Exists(static line => line.Contains("internal error")), string.Join('\n', log));
     }
 
@@ -84,38 +98,50 @@ public sealed class ClanLifeTests : ServerTest
         // The answers to some requests get lost.
         player.IsOnline = random.Next(8) > 0;
         player.Game = player.Games[random.Next(player.Games.Count)];
+        if (random.Next(10) == 0)
+        {
+            story.Add($"{player.Name} plays offline");
+            Play(player);
+            return;
+        }
         await LookForNews(player);
         var other = players[random.Next(Players)];
-        switch (random.Next(22))
+        switch (random.Next(26))
         {
             case 0 or 1 or 2:
                 await Wait(TimeSpan.FromMinutes(random.Next(1, 2000)));
                 break;
+            // Founds a clan, or changes that of the player.
             case 3:
-                await Ask(player, "social.clancreate", """{"claninfo":{"name":"Moles"}}""");
+                string rules = $$""","requiredlevel":{{random.Next(3)}},"status":{{(random.Next(4) == 0 ? 2 : 0)}}""";
+                if (await Ask(player, "social.clancreate", $$$"""{"claninfo":{"clantag":"{{{player.Clan}}}","name":"Moles"{{{rules}}}} }""") is { } clan)
+                    player.Clan = (string)clan["clantag"]!;
                 break;
             case 4 or 5:
-                await Ask(player, "social.clanjoinleft", $$"""{"clantag":"{{await ClanOf(other)}}","join":true}""");
+                if (await Ask(player, "social.clanjoinleft", $$"""{"clantag":"{{other.Clan}}","join":true}""") != null)
+                    player.Clan = other.Clan;
                 break;
             case 6 when random.Next(2) == 0:
-                await Ask(player, "social.clanjoinleft", """{"join":false}""");
+                if (await Ask(player, "social.clanjoinleft", """{"join":false}""") != null)
+                    player.Clan = "";
                 break;
             case 7 when random.Next(2) == 0:
-                await Ask(player, "social.clanmembermanage", $$"""{"clantag":"{{await ClanOf(player)}}","usertag":"{{other.Tag}}"}""");
+                if (await Ask(player, "social.clanmembermanage", $$"""{"clantag":"{{player.Clan}}","usertag":"{{other.Tag}}"}""") != null)
+                    other.Clan = "";
                 break;
             case 8:
-                await Ask(player, "social.postclanchatmsg", $$"""{"clantag":"{{await ClanOf(player)}}","msgtype":1}""");
+                await Ask(player, "social.postclanchatmsg", $$"""{"clantag":"{{player.Clan}}","msgtype":1}""");
                 break;
             case 9 or 10:
                 await Help(player);
                 break;
             case 11:
-                Play(player, static save => save with { Gifts = save.Gifts + 1 });
-                await Send(player);
+                await BuyClanGift(player);
                 break;
             case 12 or 13 when other != player:
-                if (await Ask(player, "mails.sendorrequestlife", $$"""{"to":["{{other.Tag}}"],"msgtype":1}""") != null)
-                    player.Sent.Add((other.Tag, clock.Now.Date));
+                var life = (player.Tag, other.Tag, clock.Now.Date);
+                if (await Ask(player, "mails.sendorrequestlife", $$"""{"to":["{{other.Tag}}"],"msgtype":1}""") != null && !lives.Contains(life))
+                    lives.Add(life);
                 break;
             case 14:
                 await OpenLetters(player);
@@ -123,9 +149,6 @@ public sealed class ClanLifeTests : ServerTest
             case 15 or 16 or 17:
                 foreach (int trigger in (int[])[1, 2])
                     await Trigger(player, trigger);
-                int symbols = random.Next(1, 200);
-                Play(player, save => save with { Cups = [.. save.Cups.Select(cup => cup.Collect(clock.Now.ToUnixTimeSeconds(), symbols))] });
-                await Send(player);
                 break;
             case 18:
                 await Claim(player, random.Next(2));
@@ -134,10 +157,6 @@ public sealed class ClanLifeTests : ServerTest
                 await Ask(player, "data.remove", $$"""{"facebookid":"{{player.NetworkId}}"}""");
                 players[index] = await Come();
                 break;
-            case 19 when random.Next(4) == 0:
-                story.Add("the server crashes");
-                Kill();
-                break;
             // The player signs the guest book, and also plays on a second computer from now on.
             case 20 when random.Next(4) == 0 && player is { Games.Count: 1, IsOnline: true }:
                 player.NetworkId = $"{++newcomers}";
@@ -145,11 +164,49 @@ public sealed class ClanLifeTests : ServerTest
                 player.Games.Add(player.Game = new($"second computer of {player.Name}"));
                 await LogIn(player);
                 break;
-            case 21 when random.Next(3) == 0:
+            case 21:
+                await Ask(player, "social.followsomeone", $$"""{"someonetag":["{{other.Tag}}"],"action":"follow"}""");
+                break;
+            // Only friends can be asked for a life.
+            case 22:
+                await Ask(player, "mails.sendorrequestlife", $$"""{"to":["{{other.Tag}}"],"msgtype":0}""");
+                break;
+            case 23 when player.Inviter == null:
+                await AcceptInvitation(player, other);
+                break;
+            case 24 when random.Next(10) == 0:
+                story.Add("everybody stays away for months");
+                await Wait(TimeSpan.FromDays(random.Next(30, 120)));
+                break;
+            case 25:
+                await Operate(player);
+                break;
+        }
+        Play(players[index]);
+        await Send(players[index]);
+    }
+
+    /// <summary>Something that happens to the server, or that its operator does.</summary>
+    async Task Operate(Player player)
+    {
+        switch (random.Next(4))
+        {
+            case 0:
+                story.Add("the server crashes");
+                Kill();
+                break;
+            case 1:
+                story.Add($"the operator gives {player.Name} a gift");
+                RunSql(
+                    $"INSERT INTO grant (player, number, source, pack) VALUES ('{player.Tag}', {clock.Now.ToUnixTimeMilliseconds()}, 'support', '{Letter}')"
+                );
+                player.Owe(Letter, $"{clock.Now}");
+                break;
+            case 2:
                 story.Add("the operator makes a backup");
                 Restart(() => backup = (File.ReadAllBytes(DatabaseFile), clock.Now));
                 break;
-            case 21 when random.Next(3) == 0 && backup != null:
+            case 3 when backup != null:
                 await Restore();
                 break;
         }
@@ -162,58 +219,6 @@ public sealed class ClanLifeTests : ServerTest
         return player;
     }
 
-    async Task LogIn(Player player)
-    {
-        var game = player.Game;
-        string name = player.NetworkId == "" ? "" : $""","facebookid":"{player.NetworkId}","facebooktoken":"{player.Name}" """,
-            nameless = game.HasName ? "false" : "true";
-        var account = (
-            await Post(
-                "link.login.v3",
-                $$"""{"devicesecret":"{{game.Computer}}","usertag":"{{game.Tag}}","token":"{{game.Token}}","nameless":{{nameless}}{{name}}}"""
-            )
-        )["data"]!;
-        string tag = (string)account["usertag"]!;
-        story.Add($"{player.Name} logs in on {game.Computer} as {tag}");
-        game.Save = game.Save.SwitchAccount(tag, (long)account["taken"]!);
-        (game.Tag, game.Token, game.Session, game.HasName) = (tag, (string)account["token"]!, $"Session {account["session"]}", name != "");
-        player.Tags.Add(tag);
-        await CompareSaves(player);
-        await Send(player);
-    }
-
-    /// <summary>Continues with the server's copy of the save if it is newer, or if the player would miss more from it than from their own.</summary>
-    async Task CompareSaves(Player player)
-    {
-        var game = player.Game;
-        var copy = (await Post("state.load", login: game.Session))["data"]!;
-        if (copy["state"] == null)
-            return;
-        var (local, server) = (game.Save, sentSaves[(int)copy["state"]!["number"]!]);
-        bool hasAll = local.Moments.IsSupersetOf(server.Moments),
-            isOlder = local.Moments.IsSubsetOf(server.Moments);
-        var better = hasAll || (!isOlder && local.Value.CompareTo(server.Value) >= 0) ? local : server;
-        story.Add($"{player.Name} continues with the {(better == local ? "local" : "server's")} save{(hasAll || isOlder ? "" : ", and gives up the other")}");
-        game.Save = better with { Date = long.Parse((string)copy["date"]!), Moments = local.Moments.Union(server.Moments) };
-    }
-
-    async Task LookForNews(Player player)
-    {
-        if (await Ask(player, "state.check") is not { } news || !player.IsOnline)
-            return;
-        long saved = (long)news["saved"]!;
-        if (saved > player.Game.Save.Date)
-        {
-            await CompareSaves(player);
-            await Send(player);
-            await Ask(player, "state.check");
-        }
-        else if (saved < player.Game.Save.Date)
-            await Send(player);
-        foreach (int trigger in (int[])[3, 4])
-            await Trigger(player, trigger);
-    }
-
     async Task Restore()
     {
         var (database, time) = backup!.Value;
@@ -223,24 +228,47 @@ public sealed class ClanLifeTests : ServerTest
             DeleteDatabase();
             File.WriteAllBytes(DatabaseFile, database);
         });
+        lives.Clear();
+        // The server cannot know that it has given the clan what a player has bought since then, unless the player has received something, too.
+        foreach (var gift in clanGifts.Keys.Where(gift => gift.Time > time.ToUnixTimeMilliseconds()).ToList())
+            clanGifts.Remove(gift);
+        // The server cannot know that a player has reached the level for which their inviter gets a gift since then.
+        foreach (var player in players.Where(player => !(player.InviterThanked <= time)))
+        {
+            ThankInviter(player);
+            ThankInviter(player, $" before {clock.Now}");
+            player.InviterThanked = null;
+        }
         foreach (var player in players)
         {
             // If another result of the same tournament waits, the server cannot know that the player has taken a prize since then.
             foreach (var (cup, taken) in player.Prizes)
                 if (taken > time && player.Games.Exists(game => game.Save.Cups[cup].HasResult))
                     player.Owe(Prize, $"again after {taken}");
-            // What the player had not received yet may be lost, and also what they have received only in a version of their game that they give up later.
-            var saves = player.Games.Select(static game => game.Save);
+            // What the player had not received yet may be lost. What they have received on only one computer may be lost or come again, depending on where they
+            // play next.
+            var saves = player.Games.ConvertAll(static game => game.Save);
             foreach (string pack in packs)
-                player.Lost[pack] = player.Owed.Count(one => one.Pack == pack) - saves.Min(save => save.Received.Count(one => one == pack));
-            player.Sent.Clear();
-            player.Letters.Clear();
+            {
+                int[] received = [.. saves.Select(save => save.Received.Count(one => one == pack))];
+                for (int i = received.Min(); i < received.Max(); i++)
+                    player.Owe(pack, $"{i} again after {clock.Now}");
+                player.Lost[pack] = player.Owed.Count(one => one.Pack == pack) - received.Min();
+            }
+            saves.ForEach(save => player.Paid.IntersectWith(save.Bought));
+            player.Lives.Clear();
             player.Places.Clear();
             player.Scores.Clear();
             foreach (var (round, start) in player.Starts)
                 if (start.Since > time)
                     player.Starts.Remove(round);
             player.Helps.RemoveAll(help => help > time);
+            player.Clan = ClanOf(player);
+            // If the player has signed in since then, they first return to the computer that the server knows. On the other one, they would be a new player.
+            if (player.Games.Count == 1 || RunSql($"SELECT id FROM identity WHERE id = '{player.NetworkId}'") != null)
+                continue;
+            player.Game = player.Games[0];
+            await LogIn(player);
         }
     }
 
@@ -249,9 +277,18 @@ public sealed class ClanLifeTests : ServerTest
         clock.Now += time;
         story.Add($"{clock.Now:ddd dd MMM HH:mm}");
         foreach (var player in players)
+            Check(player.Clan == ClanOf(player), $"{player.Name} is in clan {ClanOf(player)} instead of {player.Clan}");
+        foreach (var player in players)
             for (int cup = 0; cup < 2; cup++)
                 if (await Observe(player, cup) is { } state && FindResult(player, state) != null)
                     await CheckScore(player, cup, (long)state["taglong"]!);
+        var leaderless = RunSql(
+            """
+            SELECT clan.tag FROM clan JOIN player AS member ON member.clan = clan.tag AND member.came > 0 LEFT JOIN player AS leader ON leader.tag = founder
+            WHERE leader.tag IS NULL OR leader.clan <> clan.tag
+            """
+        );
+        Check(leaderless == null, $"clan {leaderless} has no leader");
     }
 
     async Task<JsonNode?> Observe(Player player, int cup) =>
@@ -312,42 +349,42 @@ public sealed class ClanLifeTests : ServerTest
         return true;
     }
 
-    async Task<JsonNode?> Trigger(Player player, int trigger)
-    {
-        var state = await Ask(player, "social.remotetrigger", $$"""{"triggertype":{{trigger}}}""");
-        if (state == null || !player.IsOnline)
-            return state;
-        var game = player.Game;
-        int cup = (trigger - 1) % 2;
-        game.Save = game.Save with { Cups = game.Save.Cups.SetItem(cup, game.Save.Cups[cup].Update(state)) };
-        return state;
-    }
-
     async Task<bool> OpenLetters(Player player)
     {
         if (await Ask(player, "mails.fetchlist") is not JsonArray letters)
             return false;
-        foreach (var letter in letters)
-        {
-            string from = (string)letter!["from"]!;
-            int type = (int)letter["msgtype"]!;
-            bool isFromFair = (string)letter["socialref"]! == "admin";
-            player.Owe(isFromFair ? LetterFromFair : Letter, $"{letter["timecreate"]} {from} {letter["id"]}");
-            if (type == 1)
-                player.Letters.Add((from, DateTimeOffset.FromUnixTimeSeconds(long.Parse((string)letter["timecreate"]!)).Date));
-        }
-        await Ask(
+        var opened = await Ask(
             player,
             "mails.acceptlifeorliferequest",
             $$"""{"mailindex":[{{string.Join(',', letters.Select(static one => one!["id"]))}}],"incominglife":true}"""
         );
+        foreach (var letter in letters.Where(letter => opened?.AsArray().Any(id => (long)id! == (long)letter!["id"]!) == true))
+        {
+            string from = (string)letter!["from"]!;
+            var time = DateTimeOffset.FromUnixTimeSeconds(long.Parse((string)letter["timecreate"]!));
+            const int request = 0,
+                life = 1,
+                clanLife = 3,
+                fromFair = 4,
+                friendship = 7;
+            int type = (int)letter["msgtype"]!;
+            if (type == request)
+                lives.Add((player.Tag, from, clock.Now.Date));
+            else if (type == fromFair)
+                player.Owe(LetterFromFair, $"{letter["subject"]} {time.AddMonths(-6).Year}");
+            else if (type != friendship)
+                // A clan member who answers several requests at once sends several letters.
+                player.Owe(Letter, $"{time} {from} {(type == clanLife ? letter["id"] : "")}");
+            if (type == life)
+                player.Lives.Add((from, player.Tag, time.Date));
+        }
         return letters.Count > 0;
     }
 
     // Answers all messages in the clan. The server refuses those that the player has answered before.
     async Task Help(Player player)
     {
-        string clan = await ClanOf(player);
+        string clan = player.Clan;
         if (await Ask(player, "social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""") is not { } chat)
             return;
         foreach (var message in chat["arrclanchatmsg"]!.AsArray().Where(static one => ((string)one!["msgcontent"]!).Contains("request@;")))
@@ -356,7 +393,7 @@ public sealed class ClanLifeTests : ServerTest
                 content = (string)message["msgcontent"]!;
             bool isGift = content.Contains("request@;99");
             if (isGift)
-                clanGifts[$"{clan} {time}"] = content.Split("usertag@;")[1].Split("@@")[0];
+                clanGifts[(clan, long.Parse(time))] = content.Split("usertag@;")[1].Split("@@")[0];
             if (await Ask(player, "social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{time}}"}""") == null)
                 continue;
             const int maxPaidHelpsPerDay = 10;
@@ -370,57 +407,55 @@ public sealed class ClanLifeTests : ServerTest
         }
     }
 
-    /// <summary>Changes the player's save, and remembers that they have played.</summary>
-    void Play(Player player, Func<Save, Save> change)
+    async Task BuyClanGift(Player player)
     {
-        var save = change(player.Game.Save);
-        player.Game.Save = save with { Moments = save.Moments.Add(story.Count) };
+        var payment = new JsonObject
+        {
+            ["id"] = $"{++payments}",
+            ["status"] = "completed",
+            ["request_id"] = player.Tag,
+            ["items"] = new JsonArray(),
+        };
+        var answer = await Post("facebook.payment", $$"""{"signed_request":"{{SocialNetworkStore.Sign(payment, PaymentSecret)}}"}""");
+        story.Add($"{player.Name} buys a gift for {player.Clan}: {Status(answer)}");
+        if (Status(answer) == "ok")
+            player.Paid.Add(payments);
+        await LookForNews(player);
+        await Send(player);
+        long minuteAgo = clock.Now.AddMinutes(-1).ToUnixTimeMilliseconds();
+        Check(
+            !player.IsOnline
+                || player.Clan == ""
+                || RunSql($"SELECT max(time) FROM message WHERE player = '{player.Tag}' AND request = 99 AND time > {minuteAgo}") is long,
+            $"{player.Name} has bought a gift for the clan, which did not get it"
+        );
     }
 
-    /// <summary>Sends the player's save to the server. If that has a copy from another computer, first decides with which of them to continue.</summary>
-    async Task Send(Player player)
+    void ThankInviter(Player player, string cause = "")
     {
-        var save = player.Game.Save;
-        string bought = $$"""{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":{{save.Gifts}} }]} }""",
-            cups = $$"""{"star":{{save.Cups[0]}},"clan":{{save.Cups[1]}} }""",
-            state = $$"""{"number":{{sentSaves.Count}},"progressData":{"LastGrant":{{save.LastGrant}} },"tournamentData":{{cups}},"iapData":{{bought}} }""";
-        sentSaves.Add(save);
-        var answer = await Ask(player, "state.save", $$"""{"state":{{state}},"previous":{{save.Date}} }""");
-        if (answer != null)
-            await RecordScores(player, save);
-        if (!player.IsOnline)
+        if (player.Inviter is not var (inviter, tag) || inviter.Tag != tag)
             return;
-        if (answer != null)
-            player.Game.Save = player.Game.Save with { Date = long.Parse((string)answer["date"]!) };
-        else
-        {
-            await CompareSaves(player);
-            await Send(player);
-        }
+        inviter.Owe(InviteGift, $"invited {player.Name}{cause}");
+        player.InviterThanked ??= clock.Now;
     }
 
-    async Task<string> ClanOf(Player player) =>
-        (string?)(await Post("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player.Game.Session))["data"]?["clantag"] ?? "";
-
-    /// <summary>Sends a request and takes the gifts in the answer, unless the answer gets lost. Returns null if the server refuses the request.</summary>
-    async Task<JsonNode?> Ask(Player player, string path, string body = "{}")
+    async Task AcceptInvitation(Player player, Player inviter)
     {
-        clock.Now += TimeSpan.FromSeconds(1);
-        var (game, save) = (player.Game, player.Game.Save);
-        string results = string.Concat(Enumerable.Range(0, 2).Where(cup => save.Cups[cup].HasResult));
-        var answer = await Post(path, body, game.Session, save.LastGrant, save.LastLetter < 0 ? null : save.LastLetter, results);
-        story.Add($"{game.Computer}: {path} {body} {Status(answer)}{(player.IsOnline ? "" : ", lost")}");
-        if (Status(answer) == "tokenexpire" && player.IsOnline)
+        string invitation = $$"""{"inviteUseId":"{{inviter.Tag}}"}""";
+        var answer = await Ask(player, "invite.claimreward", invitation);
+        if (!player.IsOnline)
         {
-            await LogIn(player);
-            return await Ask(player, path, body);
+            // The game offers to try again.
+            player.IsOnline = true;
+            answer = await Ask(player, "invite.claimreward", invitation);
         }
-        // If the player has continued on another computer, the gifts are for the newer save.
-        bool isContinuedElsewhere = path == "state.check" && (long?)answer["data"]?["saved"] > save.Date;
-        foreach (var grant in player.IsOnline && !isContinuedElsewhere ? answer["grants"]?.AsArray() ?? [] : [])
-            game.Save = game.Save.Take((long)grant!["number"]!, (string?)grant["pack"] ?? ((string)grant["source"]! == "mail" ? LetterFromFair : ""));
-        return Status(answer) == "ok" ? answer["data"] ?? new JsonObject() : null;
+        if ((int)answer!["code"]! != 0)
+            return;
+        player.Owe(InviteGift, "accepted");
+        player.Inviter = (inviter, inviter.Tag);
     }
+
+    string ClanOf(Player player) => RunSql($"SELECT clan FROM player WHERE tag = '{player.Tag}'") as string ?? "";
 
     void Check(bool holds, string problem) => Assert.True(holds, $"{problem}\n{string.Join('\n', story.TakeLast(40))}");
 
@@ -464,11 +499,20 @@ public sealed class ClanLifeTests : ServerTest
         /// <summary>When the player got coins for helping.</summary>
         public List<DateTimeOffset> Helps { get; } = [];
 
-        /// <summary>To whom the player has sent a letter on which day.</summary>
-        public HashSet<(string To, DateTime Day)> Sent { get; } = [];
+        /// <summary>The lives that the player has found in their mail since the last backup was restored.</summary>
+        public List<(string From, string To, DateTime Day)> Lives { get; } = [];
 
-        /// <summary>The sender and the day of each life that the player has found in their mail.</summary>
-        public List<(string From, DateTime Day)> Letters { get; } = [];
+        /// <summary>The tag of the player's clan. Empty if they are in none.</summary>
+        public string Clan { get; set; } = "";
+
+        /// <summary>The player who has invited this one, with their tag at that time. Null if there is none.</summary>
+        public (Player Player, string Tag)? Inviter { get; set; }
+
+        /// <summary>When the inviter got a gift, because the player had reached a certain level.</summary>
+        public DateTimeOffset? InviterThanked { get; set; }
+
+        /// <summary>The payments whose goods the player must have.</summary>
+        public HashSet<int> Paid { get; } = [];
 
         /// <summary>The player's places in tournaments that have ended, by their rounds.</summary>
         public Dictionary<string, int> Places { get; } = [];
@@ -480,112 +524,5 @@ public sealed class ClanLifeTests : ServerTest
         public Dictionary<(string, long), long> Scores { get; } = [];
 
         public void Owe(string pack, string cause) => Owed.Add((pack, $"{Tag} {cause}"));
-    }
-
-    /// <summary>The player's game on one of their computers.</summary>
-    sealed class Game(string computer)
-    {
-        public string Computer => computer;
-
-        public string Tag { get; set; } = "";
-
-        public string Token { get; set; } = "";
-
-        public string Session { get; set; } = "";
-
-        /// <summary>Whether somebody has signed in there.</summary>
-        public bool HasName { get; set; }
-
-        public Save Save { get; set; } = new();
-    }
-
-    /// <summary>What the test needs of a save.</summary>
-    sealed record Save
-    {
-        public long LastGrant { get; init; }
-
-        public long LastLetter { get; init; } = -1;
-
-        /// <summary>The date of the server's copy on which the save is based.</summary>
-        public long Date { get; init; }
-
-        /// <summary>Gifts that the player has bought for clans.</summary>
-        public int Gifts { get; init; }
-
-        /// <summary>The tournaments of players and of clans.</summary>
-        public ImmutableList<Cup> Cups { get; init; } = [new(), new() { IsForClans = true }];
-
-        public ImmutableList<string> Received { get; init; } = [];
-
-        /// <summary>When the player has played in this save, or in one that was given up for it.</summary>
-        public ImmutableHashSet<int> Moments { get; init; } = [];
-
-        public (int, int) Value => (Gifts, Cups.Sum(static cup => cup.Collected));
-
-        /// <summary>The tag of the account whose gifts the save has, and the last gifts of the player's other accounts.</summary>
-        string GrantedTo { get; init; } = "";
-
-        ImmutableDictionary<string, long> GrantsElsewhere { get; init; } = ImmutableDictionary<string, long>.Empty;
-
-        public Save SwitchAccount(string tag, long taken) =>
-            GrantedTo == tag ? this
-            : GrantedTo == "" ? this with { GrantedTo = tag }
-            : this with
-            {
-                GrantedTo = tag,
-                GrantsElsewhere = GrantsElsewhere.SetItem(GrantedTo, LastGrant),
-                LastGrant = GrantsElsewhere.GetValueOrDefault(tag, taken),
-                LastLetter = -1,
-                Date = 0,
-            };
-
-        public Save Take(long number, string pack)
-        {
-            if (number <= LastGrant)
-                return this;
-            return this with
-            {
-                LastGrant = number,
-                LastLetter =
-                    pack == LetterFromFair ? number
-                    : LastLetter < 0 ? LastGrant
-                    : LastLetter,
-                // Leaves out the extra prizes for the best members of a clan.
-                Received = pack.StartsWith("ClanTourPersonal") ? Received : Received.Add(pack.Contains("Tour") ? Prize : pack),
-            };
-        }
-    }
-
-    /// <summary>What a save contains about a tournament.</summary>
-    sealed record Cup
-    {
-        public bool IsForClans { get; init; }
-
-        /// <summary>Stars or shields that the player has ever collected.</summary>
-        public int Collected { get; init; }
-
-        /// <summary>Until when the player takes part. In Unix time, as the beginning and the end of the round.</summary>
-        public long CountsUntil { get; init; }
-
-        public long RoundBegin { get; init; }
-
-        public long RoundEnd { get; init; }
-
-        public bool HasResult { get; init; }
-
-        /// <summary>Shields also count while the player does not take part, because another member may have entered their clan.</summary>
-        public Cup Collect(long now, int symbols) =>
-            now < CountsUntil || (IsForClans && now >= RoundBegin && now < RoundEnd) ? this with { Collected = Collected + symbols } : this;
-
-        public Cup Update(JsonNode state) =>
-            this with
-            {
-                HasResult = (int)state["tagint"]! == 3,
-                CountsUntil = (long)state["countsuntil"]!,
-                RoundBegin = (long)state["roundbegin"]!,
-                RoundEnd = (long)state["roundend"]!,
-            };
-
-        public override string ToString() => $$"""{"collected":{{Collected}},"roundEnd":{{RoundEnd}} }""";
     }
 }
