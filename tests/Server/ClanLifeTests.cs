@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Tests.Server;
@@ -6,7 +7,7 @@ namespace Hopreel.Tests.Server;
 /// <summary>
 /// Random test of players who spend weeks in clans, some of them on two computers: they found, join and leave clans, help and invite each other, send letters,
 /// buy gifts, compete, stay away and begin new games. Some answers get lost, the server crashes, and its operator restores backups. Everything that the players
-/// are given, win or pay for reaches them exactly once, what they collect counts, and nobody loses their clan. After a backup was restored, they may lack what it
+/// are given, win or pay for reaches them exactly once, what they collect counts, and nobody loses their clan. After a restore, they may lack what the backup
 /// does not contain. Long runs: <c>dotnet run --project tests -- clans 1 300</c>.
 /// </summary>
 public sealed partial class ClanLifeTests : ServerTest
@@ -223,6 +224,13 @@ public sealed partial class ClanLifeTests : ServerTest
     {
         var (database, time) = backup!.Value;
         story.Add($"the operator restores the backup of {time:ddd dd MMM HH:mm}");
+        // Results that wait for their players, and that the backup contains.
+        var results = new List<(Player Player, int Cup)>();
+        foreach (var player in players)
+            for (int cup = 0; cup < 2; cup++)
+                if (player.Game.Save.Cups[cup].HasResult && await Observe(player, cup) is { } state)
+                    if (FindResult(player, state) != null && (long)state["taglong"]! < time.ToUnixTimeSeconds())
+                        results.Add((player, cup));
         Restart(() =>
         {
             DeleteDatabase();
@@ -270,6 +278,13 @@ public sealed partial class ClanLifeTests : ServerTest
             player.Game = player.Games[0];
             await LogIn(player);
         }
+        // Some players come back at once.
+        foreach (var (player, cup) in results.Where(_ => random.Next(2) == 0))
+        {
+            player.IsOnline = true;
+            await LookForNews(player);
+            Check(FindResult(player, await Observe(player, cup)) != null, $"{player.Name} has lost a result in cup {cup}");
+        }
     }
 
     async Task Wait(TimeSpan time)
@@ -291,6 +306,7 @@ public sealed partial class ClanLifeTests : ServerTest
         Check(leaderless == null, $"clan {leaderless} has no leader");
     }
 
+    /// <summary>Returns the state of a tournament for the player, without their game.</summary>
     async Task<JsonNode?> Observe(Player player, int cup) =>
         (await Post("social.remotetrigger", $$"""{"triggertype":{{3 + cup}}}""", player.Game.Session))["data"];
 
@@ -312,12 +328,13 @@ public sealed partial class ClanLifeTests : ServerTest
         }
     }
 
+    /// <summary>Checks that everything has counted that the player collected in a tournament that has ended.</summary>
     async Task CheckScore(Player player, int cup, long end)
     {
         if (!player.Scores.Remove((player.Tag, end), out long score))
             return;
-        var (path, list) = cup == 0 ? ("social.personalrank", 12) : ("social.requestclanmemberlist", 11);
-        var rows = (await Post(path, $$"""{"listtype":{{list}}}""", player.Game.Session))["data"]!["arrfriendinfo"]!.AsArray();
+        var (path, list) = cup == 0 ? ("social.personalrank", ListType.StarTournamentPlayer) : ("social.requestclanmemberlist", ListType.ClanTournamentMember);
+        var rows = (await Post(path, $$"""{"listtype":{{(int)list}}}""", player.Game.Session))["data"]!["arrfriendinfo"]!.AsArray();
         long counted = (long)rows.First(row => (string)row!["usertag"]! == player.Tag)!["totalscore"]!;
         Check(counted == score, $"{player.Name} has {counted} instead of {score} in cup {cup}");
     }
