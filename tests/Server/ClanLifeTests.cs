@@ -319,11 +319,10 @@ public sealed partial class ClanLifeTests : ServerTest
                 continue;
             long start = (long)state["start"]!;
             var round = (player.Tag, end);
-            if (!player.Starts.TryAdd(round, (start, clock.Now)))
-                Check(
-                    start <= player.Starts[round].Symbols,
-                    $"{player.Name} has lost what they had collected in cup {cup} from {player.Starts[round]} to {start}"
-                );
+            // The player may have given up the game in which they took part, and continue with one from before the tournament.
+            if (save.Cups[cup].RoundEnd < end || !player.Starts.ContainsKey(round))
+                player.Starts[round] = (start, clock.Now);
+            Check(start <= player.Starts[round].Symbols, $"{player.Name} has lost what they had collected in cup {cup} from {player.Starts[round]} to {start}");
             player.Scores[round] = Math.Max(save.Cups[cup].Collected - start, 0);
         }
     }
