@@ -6,8 +6,8 @@ namespace Hopreel.Tests.Game.Net;
 
 /// <summary>
 /// Random test of one player on two computers and two game servers, their own and a friend's, mostly signed in with the same guest book name.
-/// Connections break, games are killed, data folders are copied, and servers lose their data. The player can always log in, and has everything
-/// they earned exactly once, until they give it up themselves.
+/// Connections break, games are killed, data folders are copied, clocks are wrong, and servers lose their data or go back to a backup. Up to months pass
+/// between two visits. The player can always log in, and has everything they earned exactly once, until they give it up themselves.
 /// Long runs: <c>dotnet run --project tests -- homes 1 300</c>.
 /// </summary>
 public sealed class TwoHomesTests : WinsTest
@@ -27,6 +27,13 @@ public sealed class TwoHomesTests : WinsTest
     readonly Hopreel.Server.RunningServer[] servers = new Hopreel.Server.RunningServer[2];
     readonly GameHost?[] games = new GameHost?[2];
     readonly string[] data = new string[2];
+    readonly string[] databases = new string[2];
+
+    /// <summary>For each server, the latest backup of its database. Null if there is none.</summary>
+    readonly byte[]?[] backups = new byte[2][];
+
+    /// <summary>For each computer, how far its clock is ahead of the right time. Negative if it is behind.</summary>
+    readonly TimeSpan[] clockErrors = new TimeSpan[2];
 
     /// <summary>Wins that the player has given up, by choosing another save or by replacing a data folder.</summary>
     readonly HashSet<int> givenUp = [];
@@ -64,7 +71,7 @@ public sealed class TwoHomesTests : WinsTest
         for (int i = 0; i < 2; i++)
         {
             data[i] = Directory.CreateDirectory(Path.Combine(folder, $"computer {i}")).FullName;
-            servers[i] = Open(port: 0);
+            Open(i);
         }
         for (int visit = 0; visit < Visits; visit++)
             Visit(random.Next(2));
@@ -83,12 +90,26 @@ public sealed class TwoHomesTests : WinsTest
         base.Dispose();
     }
 
-    Hopreel.Server.RunningServer Open(int port) =>
-        Hopreel.Server.RunningServer.Start(Path.Combine(folder, $"{Guid.NewGuid()}.db"), port, ownAddress, log.Add, clock);
+    // Starts a server with a backup, or else with an empty database.
+    void Open(int server, int port = 0, byte[]? backup = null)
+    {
+        databases[server] = Path.Combine(folder, $"{Guid.NewGuid()}.db");
+        if (backup != null)
+            File.WriteAllBytes(databases[server], backup);
+        servers[server] = Hopreel.Server.RunningServer.Start(databases[server], port, ownAddress, log.Add, clock);
+    }
 
     void Visit(int computer)
     {
-        if (games[computer] == null)
+        PassTime();
+        if (random.Next(8) == 0)
+            ChangeClock(computer);
+        if (games[computer] is { } open)
+        {
+            open.App.Step(Frame, clock.Now + clockErrors[computer]);
+            open.Press(Key.Left);
+        }
+        else
         {
             if (random.Next(12) == 0)
                 LoseSecrets(computer);
@@ -96,7 +117,6 @@ public sealed class TwoHomesTests : WinsTest
                 CopyTo(computer);
             Start(computer, ((int[])[Home, Home, Friend, Nowhere])[random.Next(4)], new(random.Next()));
         }
-        games[computer]!.App.MakeCurrent();
         for (int i = random.Next(1, 4); i > 0; i--)
         {
             if (random.Next(3) > 0)
@@ -105,10 +125,10 @@ public sealed class TwoHomesTests : WinsTest
                 Sign(computer, isIn: random.Next(4) > 0);
             Play(computer, frames: random.Next(50));
         }
-        switch (random.Next(10))
+        switch (random.Next(12))
         {
-            case 0:
-                LoseRecords(random.Next(2));
+            case 0 or 10 or 11:
+                StopServer(random.Next(2));
                 break;
             case 1 or 2:
                 Leave(computer, isKilled: true);
@@ -130,6 +150,7 @@ public sealed class TwoHomesTests : WinsTest
             int computer = round % 2;
             if (games[computer] != null)
                 Leave(computer);
+            PassTime();
             Start(computer, place, new() { IsWell = true });
             Sign(computer, isIn: true);
             try
@@ -153,7 +174,7 @@ public sealed class TwoHomesTests : WinsTest
         address = place == Nowhere ? "http://localhost:1/" : servers[place].Address;
         games[computer] = GameHost.StartOnMap(
             data[computer],
-            settings => settings with { Seed = random.Next() },
+            settings => settings with { Seed = random.Next(), StartTime = clock.Now + clockErrors[computer] },
             () =>
             {
                 Device.SocialNetwork = new Guest();
@@ -174,7 +195,6 @@ public sealed class TwoHomesTests : WinsTest
             data[computer] = CopyAfterKill(data[computer]);
         games[computer]!.Dispose();
         games[computer] = null;
-        clock.Now += TimeSpan.FromHours(1);
     }
 
     void Sign(int computer, bool isIn)
@@ -186,12 +206,31 @@ public sealed class TwoHomesTests : WinsTest
             Guest.LogOut();
     }
 
-    void LoseRecords(int server)
+    // Stops a server, and starts it again at the same address. Its operator makes a backup meanwhile, or has lost the data and restores the last backup.
+    void StopServer(int server)
     {
-        story.Tell($"{(server == Home ? "home" : "the friend")} loses its data");
         int port = new Uri(servers[server].Address).Port;
         servers[server].Dispose();
-        servers[server] = Open(port);
+        bool isLost = random.Next(2) == 0;
+        string change =
+            !isLost ? "is backed up"
+            : backups[server] == null ? "loses its data"
+            : "is restored from its backup";
+        story.Tell($"the server {(server == Home ? "at home" : "at the friend's")} {change}");
+        if (!isLost)
+            backups[server] = File.ReadAllBytes(databases[server]);
+        Open(server, port, backups[server]);
+    }
+
+    // Lets some hours pass, or up to three months.
+    void PassTime() => clock.Now += TimeSpan.FromHours(Math.Pow(2000, random.NextDouble()));
+
+    // Makes a computer's clock right, or wrong by up to five years.
+    void ChangeClock(int computer)
+    {
+        double hours = random.Next(-1, 2) * Math.Pow(40000, random.NextDouble());
+        clockErrors[computer] = TimeSpan.FromHours(hours);
+        accident += $"The clock of computer {computer} is wrong by {hours:0} hours. ";
     }
 
     void LoseSecrets(int computer)
@@ -218,6 +257,7 @@ public sealed class TwoHomesTests : WinsTest
         {
             int[] before = Wins();
             game.App.Step(Frame);
+            clock.Now = App.Clock.WallClock - clockErrors[computer];
             if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
                 game.Press(Key.Escape);
             int[] now = Wins();
