@@ -1,5 +1,6 @@
 using System.Net;
 using Hopreel.Game.Net;
+using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Net;
@@ -7,7 +8,7 @@ namespace Hopreel.Tests.Game.Net;
 /// <summary>
 /// Random test of one player on two computers and two game servers, their own and a friend's, mostly signed in with the same guest book name.
 /// Connections break, games are killed, data folders are copied, clocks are wrong, and servers lose their data or go back to a backup. Up to months pass
-/// between two visits. The player can always log in, and has everything they earned exactly once, until they give it up themselves.
+/// between two visits. The player can always log in, and has everything they earned, bought or were given exactly once, until they give it up themselves.
 /// Long runs: <c>dotnet run --project tests -- homes 1 300</c>.
 /// </summary>
 public sealed class TwoHomesTests : WinsTest
@@ -16,7 +17,8 @@ public sealed class TwoHomesTests : WinsTest
         Friend = 1,
         Nowhere = 2,
         Visits = 10,
-        GiftForSigning = 5000;
+        GiftForSigning = 5000,
+        PurchasedCoins = 10;
 
     static int lives;
 
@@ -35,6 +37,9 @@ public sealed class TwoHomesTests : WinsTest
     /// <summary>For each computer, how far its clock is ahead of the right time. Negative if it is behind.</summary>
     readonly TimeSpan[] clockErrors = new TimeSpan[2];
 
+    /// <summary>For each purchase, by its transaction in the store, its index in the list of all wins.</summary>
+    readonly Dictionary<string, int> purchases = [];
+
     /// <summary>Wins that the player has given up, by choosing another save or by replacing a data folder.</summary>
     readonly HashSet<int> givenUp = [];
 
@@ -52,8 +57,14 @@ public sealed class TwoHomesTests : WinsTest
         [],
     ];
 
+    /// <summary>Gifts that were in a save which the player has given up. A server may give them again, or not.</summary>
+    readonly HashSet<int> givenUpGifts = [];
+
     string accident = "";
+    int giftCount;
     bool isSettling;
+
+    static string FrontWindow => UIMainController.Instance.GetAllActiveWindowNameId().Split('|')[0];
 
     [Fact]
     public void Random_play_on_two_computers_and_two_servers_loses_no_progress_and_never_blocks_login()
@@ -122,9 +133,13 @@ public sealed class TwoHomesTests : WinsTest
             if (random.Next(3) > 0)
                 Earn(games[computer]!, $"computer {computer}");
             if (random.Next(4) == 0)
+                Buy(computer);
+            if (random.Next(4) == 0)
                 Sign(computer, isIn: random.Next(4) > 0);
             Play(computer, frames: random.Next(50));
         }
+        if (random.Next(2) == 0)
+            Give(random.Next(2));
         switch (random.Next(12))
         {
             case 0 or 10 or 11:
@@ -165,6 +180,14 @@ public sealed class TwoHomesTests : WinsTest
             {
                 Check(false, "the player cannot log in");
             }
+            // The next check for news brings gifts that this save lacks.
+            Play(computer, frames: 60);
+            string? known = RunSql("SELECT group_concat(source, ' ') FROM grant WHERE player IN (SELECT player FROM identity)", databases[place]) as string;
+            int[] missing = [.. Parse(known).Except(Gifts()).Except(givenUpGifts)];
+            Check(missing.Length == 0, $"gifts {Text(missing)} have not arrived");
+            // The player plays on with their gifts. Otherwise, this save would not replace the other computer's, which may never get the gifts.
+            if (round == 0)
+                Earn(games[computer]!, $"computer {computer}");
             Leave(computer);
         }
     }
@@ -179,6 +202,7 @@ public sealed class TwoHomesTests : WinsTest
             {
                 Device.SocialNetwork = new Guest();
                 UseServer(connection);
+                ResourceManager.GetSettings<StoreProductsData>().ProductsData = [CreateProduct("consumable"), CreateProduct("nonconsumable")];
                 story.Tell($"{accident}computer {computer} starts {(place == Home ? "at home" : place == Friend ? "at a friend's" : "offline")}");
             }
         );
@@ -186,11 +210,58 @@ public sealed class TwoHomesTests : WinsTest
         CheckCoins();
     }
 
+    // Returns the wins and purchases in a save. Purchases are added to the list of all wins when a save first has them.
+    int[] Gains(SaveUserData? save = null)
+    {
+        save ??= StorageController.Instance.data;
+        foreach (string transaction in save.Part<IAPData>().transactions)
+            if (purchases.TryAdd(transaction, earned.Count))
+            {
+                story.Tell($"purchase {earned.Count}");
+                earned.Add(PurchasedCoins);
+            }
+        return [.. Wins(save), .. save.Part<IAPData>().transactions.Select(transaction => purchases[transaction])];
+    }
+
+    // Returns the gifts in a save. Each has a digit of its own in the number of trophies to base 4, which shows how often the gift has come.
+    List<int> Gifts(SaveUserData? save = null)
+    {
+        int trophies = (save ?? StorageController.Instance.data).progressData.GetCurrencyWithPending(SoftCurrencyType.Troys);
+        ILookup<int, int> times = Enumerable.Range(0, giftCount).ToLookup(gift => trophies >> 2 * gift & 3);
+        Check(!times[2].Any() && !times[3].Any(), $"gifts {Text([.. times[2], .. times[3]])} have come more than once");
+        return [.. times[1]];
+    }
+
+    // The operator of a server gives the player a gift.
+    void Give(int server)
+    {
+        string gift = $$"""[{"id":"Troys","amount":{{1 << 2 * giftCount}}}]""";
+        RunSql(
+            $"INSERT INTO grant (player, number, source, gifts) SELECT player, {clock.Now.ToUnixTimeMilliseconds() + giftCount}, '{giftCount}', '{gift}' FROM identity",
+            databases[server]
+        );
+        story.Tell($"{(server == Home ? "home" : "the friend's server")} gives gift {giftCount++}");
+    }
+
+    // Buys something in the shop, if it is open. The player keeps one of the products for good.
+    void Buy(int computer)
+    {
+        var products = IapController.Instance.ProductsStorage.BankProducts;
+        var product = products[random.Next(products.Count)];
+        if (product.IsOwned || !UIMainController.Instance.IsHomeInFront)
+            return;
+        story.Tell($"computer {computer} buys {product.Key}");
+        IapController.Instance.BuyProductID(product);
+        Play(computer, frames: 20);
+        if (games[computer]!.IsOpen("StoreSheet"))
+            games[computer]!.Tap("Store.Buy");
+    }
+
     void Leave(int computer, bool isKilled = false)
     {
         games[computer]!.App.MakeCurrent();
         story.Tell($"computer {computer} {(isKilled ? "is killed" : "quits")}");
-        left[computer] = Wins();
+        left[computer] = Gains();
         if (isKilled)
             data[computer] = CopyAfterKill(data[computer]);
         games[computer]!.Dispose();
@@ -255,42 +326,55 @@ public sealed class TwoHomesTests : WinsTest
         var game = games[computer]!;
         for (int i = 0; i < frames; i++)
         {
-            int[] before = Wins();
+            int[] before = Gains();
             game.App.Step(Frame);
             clock.Now = App.Clock.WallClock - clockErrors[computer];
-            if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
+            // The player closes messages and gift boxes.
+            if (i % 10 == 0 && FrontWindow is not ("GameUI" or "SavesResolverWindow" or "StoreSheet" or "WaitBackground"))
                 game.Press(Key.Escape);
-            int[] now = Wins();
+            int[] now = Gains();
             // The chosen save arrives only once the replaced one is safe on the server. By then, it may contain more wins than when it was chosen.
             Check(!before.Except(now).Any() || !chosen[computer].Except(now).Any(), $"{Text(before)} became {Text(now)} without a question");
-            if (!game.IsOpen("SavesResolverWindow"))
+            if (FrontWindow != "SavesResolverWindow")
                 continue;
             // The player may leave the question open and play on the other computer meanwhile.
             if (!isSettling && random.Next(3) == 0)
                 return;
-            var cards = App.Root.GetAllInChildren<SaveCard>();
             game.Step(1);
+            if (FrontWindow != "SavesResolverWindow")
+                continue;
+            var cards = App.Root.GetAllInChildren<SaveCard>();
             string answer = !isSettling && random.Next(2) == 0 ? "Here" : "There";
-            int[] here = Wins(cards[0].Save),
-                there = Wins(cards[1].Save);
-            story.Tell($"computer {computer} has {Text(here)}, and {Text(there)} elsewhere: {answer}");
-            chosen[computer] = answer == "Here" ? here : there;
+            SaveUserData here = cards[0].Save,
+                there = cards[1].Save;
+            var (kept, lost) = answer == "Here" ? (here, there) : (there, here);
+            story.Tell($"computer {computer} has {Text(Gains(here))}, and {Text(Gains(there))} elsewhere: {answer}");
+            chosen[computer] = Gains(kept);
             // This choice may contradict an earlier one on the other computer.
             if (chosen[1 - computer].Except(chosen[computer]).Any())
                 chosen[1 - computer] = [];
-            givenUp.UnionWith(here.Union(there).Except(chosen[computer]));
+            givenUp.UnionWith(Gains(lost).Except(chosen[computer]));
+            givenUpGifts.UnionWith(Gifts(lost).Except(Gifts(kept)));
             game.Tap($"SavesResolver.{answer}.Choose").Step(1).Tap("Button.Yes").Step(2);
             CheckCoins();
         }
     }
 
+    static IAPProduct CreateProduct(string type) =>
+        FieldJson.Read<IAPProduct>(
+            $$"""
+            { "productKey": "{{type}}", "gpProductId": "{{type}}", "productType": "{{type}}", "price": 1, "rewards": [{ "id": "Coins", "amount": {{PurchasedCoins}} }] }
+            """
+        );
+
     void CheckCoins()
     {
         var progress = StorageController.Progress;
-        int coins = 1000 + Wins().Sum(win => earned[win]) + (progress.EverLoginToFacebook ? GiftForSigning : 0);
+        int coins = 1000 + Gains().Sum(win => earned[win]) + (progress.EverLoginToFacebook ? GiftForSigning : 0);
         // The gift for signing in may not have been paid out yet.
         int has =
             GameHost.Game.GetCoins() + progress.PendingRewards.Where(static reward => reward.Goods == Goods.Coins).Sum(static reward => reward.AmountLeft);
         Check(has == coins, $"{has} coins instead of {coins}");
+        Gifts();
     }
 }

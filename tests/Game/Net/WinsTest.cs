@@ -32,11 +32,9 @@ public abstract class WinsTest : OnlineGameTest
 
     protected static int[] Wins() => Wins(StorageController.Instance.data);
 
-    protected static int[] Wins(SaveUserData save)
-    {
-        string text = save.userData.userInputs.Find(static input => input.key == Earned).name ?? "";
-        return [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
-    }
+    protected static int[] Wins(SaveUserData save) => Parse(save.userData.userInputs.Find(static input => input.key == Earned).name);
+
+    protected static int[] Parse(string? text) => [.. (text ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
 
     protected static string Text(int[] wins) => string.Join(' ', wins);
 
