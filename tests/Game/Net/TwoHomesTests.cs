@@ -2,6 +2,7 @@ using System.Net;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
+using Hopreel.Tests.Engine.Storage;
 
 namespace Hopreel.Tests.Game.Net;
 
@@ -29,6 +30,7 @@ public sealed class TwoHomesTests : WinsTest
     readonly Hopreel.Server.RunningServer[] servers = new Hopreel.Server.RunningServer[2];
     readonly GameHost?[] games = new GameHost?[2];
     readonly string[] data = new string[2];
+    readonly FaultyDisk[] disks = [new(), new()];
     readonly string[] databases = new string[2];
 
     /// <summary>For each server, the latest backup of its database. Null if there is none.</summary>
@@ -36,6 +38,9 @@ public sealed class TwoHomesTests : WinsTest
 
     /// <summary>For each computer, how far its clock is ahead of the right time. Negative if it is behind.</summary>
     readonly TimeSpan[] clockErrors = new TimeSpan[2];
+
+    /// <summary>For each computer, whether its disk has been full since its game started, so that the latest wins may not be on it.</summary>
+    readonly bool[] wasFull = new bool[2];
 
     /// <summary>For each purchase, by its transaction in the store, its index in the list of all wins.</summary>
     readonly Dictionary<string, int> purchases = [];
@@ -57,11 +62,11 @@ public sealed class TwoHomesTests : WinsTest
         [],
     ];
 
-    /// <summary>Gifts that were in a save which the player has given up. A server may give them again, or not.</summary>
-    readonly HashSet<int> givenUpGifts = [];
-
     string accident = "";
     int giftCount;
+
+    /// <summary>The number of gifts before the player last gave up a save. Servers do not always give the gifts again that such a save had.</summary>
+    int uncertainGifts;
     bool isSettling;
 
     static string FrontWindow => UIMainController.Instance.GetAllActiveWindowNameId().Split('|')[0];
@@ -115,10 +120,21 @@ public sealed class TwoHomesTests : WinsTest
         PassTime();
         if (random.Next(8) == 0)
             ChangeClock(computer);
+        if (random.Next(10) == 0)
+        {
+            disks[computer].IsFull = !disks[computer].IsFull;
+            accident += $"The disk of computer {computer} {(disks[computer].IsFull ? "is full" : "has space again")}. ";
+        }
+        // The game on the other computer goes on alone, unless it is minimised.
+        if (games[1 - computer] is { App.IsVisible: true })
+        {
+            CatchUp(1 - computer);
+            Play(1 - computer, frames: random.Next(60), isAlone: true);
+        }
         if (games[computer] is { } open)
         {
-            open.App.Step(Frame, clock.Now + clockErrors[computer]);
-            open.Press(Key.Left);
+            CatchUp(computer);
+            open.Restore().Press(Key.Left);
         }
         else
         {
@@ -136,6 +152,8 @@ public sealed class TwoHomesTests : WinsTest
                 Buy(computer);
             if (random.Next(4) == 0)
                 Sign(computer, isIn: random.Next(4) > 0);
+            if (random.Next(20) == 0)
+                StartOver(computer);
             Play(computer, frames: random.Next(50));
         }
         if (random.Next(2) == 0)
@@ -148,7 +166,11 @@ public sealed class TwoHomesTests : WinsTest
             case 1 or 2:
                 Leave(computer, isKilled: true);
                 break;
-            case < 8:
+            case 3:
+                story.Tell($"computer {computer} is minimised");
+                games[computer]!.Minimise();
+                break;
+            case > 4:
                 Leave(computer);
                 break;
         }
@@ -159,6 +181,8 @@ public sealed class TwoHomesTests : WinsTest
     void Settle(int place)
     {
         isSettling = true;
+        foreach (var disk in disks)
+            disk.IsFull = false;
         for (int round = 0; round < 4 || !left[0].SequenceEqual(left[1]); round++)
         {
             Check(round < 10, $"the computers have different saves: {Text(left[0])}, and {Text(left[1])}");
@@ -166,6 +190,9 @@ public sealed class TwoHomesTests : WinsTest
             if (games[computer] != null)
                 Leave(computer);
             PassTime();
+            int[] missing = [],
+                waiting = ListGifts(place, "number > taken"),
+                received = ListGifts(place, "number <= taken");
             Start(computer, place, new() { IsWell = true });
             Sign(computer, isIn: true);
             try
@@ -173,18 +200,14 @@ public sealed class TwoHomesTests : WinsTest
                 games[computer]!.WaitFor(() =>
                 {
                     Play(computer, frames: 1);
-                    return GameServer.Instance.IsServerUpToDate;
+                    missing = [.. waiting.Concat(received.Where(gift => gift >= uncertainGifts)).Except(Gifts())];
+                    return GameServer.Instance.IsServerUpToDate && missing.Length == 0;
                 });
             }
-            catch (TimeoutException)
+            catch (TimeoutException e)
             {
-                Check(false, "the player cannot log in");
+                Check(false, $"the player cannot log in, or does not get gifts {Text(missing)}: {e.Message}");
             }
-            // The next check for news brings gifts that this save lacks.
-            Play(computer, frames: 60);
-            string? known = RunSql("SELECT group_concat(source, ' ') FROM grant WHERE player IN (SELECT player FROM identity)", databases[place]) as string;
-            int[] missing = [.. Parse(known).Except(Gifts()).Except(givenUpGifts)];
-            Check(missing.Length == 0, $"gifts {Text(missing)} have not arrived");
             // The player plays on with their gifts. Otherwise, this save would not replace the other computer's, which may never get the gifts.
             if (round == 0)
                 Earn(games[computer]!, $"computer {computer}");
@@ -200,7 +223,7 @@ public sealed class TwoHomesTests : WinsTest
             settings => settings with { Seed = random.Next(), StartTime = clock.Now + clockErrors[computer] },
             () =>
             {
-                Device.SocialNetwork = new Guest();
+                (Device.SocialNetwork, Disk.Current) = (new Guest(), disks[computer]);
                 UseServer(connection);
                 ResourceManager.GetSettings<StoreProductsData>().ProductsData = [CreateProduct("consumable"), CreateProduct("nonconsumable")];
                 story.Tell($"{accident}computer {computer} starts {(place == Home ? "at home" : place == Friend ? "at a friend's" : "offline")}");
@@ -208,6 +231,43 @@ public sealed class TwoHomesTests : WinsTest
         );
         accident = "";
         CheckCoins();
+        // The latest wins may have been only in the memory.
+        if (wasFull[computer])
+            GiveUp(left[computer].Except(Gains()));
+        wasFull[computer] = false;
+    }
+
+    // Lets the time that has passed since the last visit also pass for a game that was left open.
+    void CatchUp(int computer)
+    {
+        var game = games[computer]!;
+        game.App.MakeCurrent();
+        var passed = clock.Now + clockErrors[computer] - App.Clock.WallClock;
+        if (game.App.IsVisible)
+            game.Skip(passed);
+        else
+            game.Idle(passed);
+    }
+
+    // Deletes the player's game and begins a new one, if the server answers. The old one comes back if the other computer or a server still has it.
+    void StartOver(int computer)
+    {
+        const int MaxFrames = 300;
+        if (!UIMainController.Instance.IsHomeInFront)
+            return;
+        var game = games[computer]!;
+        UIMainController.Open<UIDataRemovePopup>();
+        game.Step(1);
+        if (FrontWindow != "DataRemovePopup")
+            return;
+        story.Tell($"computer {computer} starts over, and gives up {Text(Gains())}");
+        GiveUp(Gains());
+        chosen[computer] = [];
+        var run = game.App;
+        game.Tap("Confirm").Type("confirm").Tap("DataRemovePopup.Remove");
+        for (int i = 0; i < MaxFrames && game.App == run && !game.IsOpen("LostConnection"); i++)
+            game.RunFrame(Frame);
+        game.Step(2);
     }
 
     // Returns the wins and purchases in a save. Purchases are added to the list of all wins when a save first has them.
@@ -237,10 +297,25 @@ public sealed class TwoHomesTests : WinsTest
     {
         string gift = $$"""[{"id":"Troys","amount":{{1 << 2 * giftCount}}}]""";
         RunSql(
-            $"INSERT INTO grant (player, number, source, gifts) SELECT player, {clock.Now.ToUnixTimeMilliseconds() + giftCount}, '{giftCount}', '{gift}' FROM identity",
+            $"INSERT INTO grant (player, number, source, gifts) SELECT player, {clock.Now.ToUnixTimeMilliseconds() + giftCount}, '{giftCount}', '{gift}' FROM identity WHERE player IS NOT NULL",
             databases[server]
         );
         story.Tell($"{(server == Home ? "home" : "the friend's server")} gives gift {giftCount++}");
+    }
+
+    // Lists the gifts that a server has for the player and that fulfil a condition.
+    int[] ListGifts(int server, string condition) =>
+        Parse(
+            RunSql(
+                $"SELECT group_concat(source, ' ') FROM grant JOIN player ON tag = grant.player WHERE tag IN (SELECT player FROM identity) AND {condition}",
+                databases[server]
+            ) as string
+        );
+
+    void GiveUp(IEnumerable<int> wins)
+    {
+        givenUp.UnionWith(wins);
+        uncertainGifts = giftCount;
     }
 
     // Buys something in the shop, if it is open. The player keeps one of the products for good.
@@ -262,6 +337,7 @@ public sealed class TwoHomesTests : WinsTest
         games[computer]!.App.MakeCurrent();
         story.Tell($"computer {computer} {(isKilled ? "is killed" : "quits")}");
         left[computer] = Gains();
+        wasFull[computer] |= disks[computer].IsFull;
         if (isKilled)
             data[computer] = CopyAfterKill(data[computer]);
         games[computer]!.Dispose();
@@ -314,14 +390,14 @@ public sealed class TwoHomesTests : WinsTest
     // Replaces the computer's data folder by a copy of the other's. Wins that only the replaced one had are given up.
     void CopyTo(int computer)
     {
-        givenUp.UnionWith(left[computer].Except(left[1 - computer]));
+        GiveUp(left[computer].Except(left[1 - computer]));
         data[computer] = CopyAfterKill(data[1 - computer]);
         accident += $"computer {computer} has a copy of the other's folder. ";
     }
 
     // Runs the game for some frames. If the question opens which save to keep, answers it at random or leaves it open. Once isSettling is
     // set, always chooses the other save.
-    void Play(int computer, int frames)
+    void Play(int computer, int frames, bool isAlone = false)
     {
         var game = games[computer]!;
         for (int i = 0; i < frames; i++)
@@ -329,6 +405,8 @@ public sealed class TwoHomesTests : WinsTest
             int[] before = Gains();
             game.App.Step(Frame);
             clock.Now = App.Clock.WallClock - clockErrors[computer];
+            if (isAlone)
+                continue;
             // The player closes messages and gift boxes.
             if (i % 10 == 0 && FrontWindow is not ("GameUI" or "SavesResolverWindow" or "StoreSheet" or "WaitBackground"))
                 game.Press(Key.Escape);
@@ -353,8 +431,7 @@ public sealed class TwoHomesTests : WinsTest
             // This choice may contradict an earlier one on the other computer.
             if (chosen[1 - computer].Except(chosen[computer]).Any())
                 chosen[1 - computer] = [];
-            givenUp.UnionWith(Gains(lost).Except(chosen[computer]));
-            givenUpGifts.UnionWith(Gifts(lost).Except(Gifts(kept)));
+            GiveUp(Gains(lost).Except(chosen[computer]));
             game.Tap($"SavesResolver.{answer}.Choose").Step(1).Tap("Button.Yes").Step(2);
             CheckCoins();
         }
