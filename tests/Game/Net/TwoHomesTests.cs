@@ -16,7 +16,6 @@ public sealed class TwoHomesTests : WinsTest
 {
     const int Home = 0,
         Friend = 1,
-        Nowhere = 2,
         Visits = 10,
         GiftForSigning = 5000,
         PurchasedCoins = 10;
@@ -123,6 +122,7 @@ public sealed class TwoHomesTests : WinsTest
         if (random.Next(10) == 0)
         {
             disks[computer].IsFull = !disks[computer].IsFull;
+            wasFull[computer] |= games[computer] != null;
             accident += $"The disk of computer {computer} {(disks[computer].IsFull ? "is full" : "has space again")}. ";
         }
         // The game on the other computer goes on alone, unless it is minimised.
@@ -142,7 +142,7 @@ public sealed class TwoHomesTests : WinsTest
                 LoseSecrets(computer);
             if (random.Next(12) == 0 && games[1 - computer] == null)
                 CopyTo(computer);
-            Start(computer, ((int[])[Home, Home, Friend, Nowhere])[random.Next(4)], new(random.Next()));
+            Start(computer, random.Next(3) == 0 ? Friend : Home, new(random.Next()) { IsDead = random.Next(4) == 0 });
         }
         for (int i = random.Next(1, 4); i > 0; i--)
         {
@@ -152,7 +152,7 @@ public sealed class TwoHomesTests : WinsTest
                 Buy(computer);
             if (random.Next(4) == 0)
                 Sign(computer, isIn: random.Next(4) > 0);
-            if (random.Next(20) == 0)
+            if (random.Next(100) == 0)
                 StartOver(computer);
             Play(computer, frames: random.Next(50));
         }
@@ -217,7 +217,10 @@ public sealed class TwoHomesTests : WinsTest
 
     void Start(int computer, int place, FaultyConnection connection)
     {
-        address = place == Nowhere ? "http://localhost:1/" : servers[place].Address;
+        // Only the first computer runs a server itself. For the player's privacy, the game treats servers on other computers differently.
+        address = (computer, place) == (0, Home) ? servers[Home].Address : $"http://{(place == Home ? "home" : "friend")}.example/";
+        if (!new Uri(address).IsLoopback)
+            connection.InnerHandler = new SocketsHttpHandler { Proxy = new WebProxy(servers[place].Address) };
         games[computer] = GameHost.StartOnMap(
             data[computer],
             settings => settings with { Seed = random.Next(), StartTime = clock.Now + clockErrors[computer] },
@@ -226,7 +229,7 @@ public sealed class TwoHomesTests : WinsTest
                 (Device.SocialNetwork, Disk.Current) = (new Guest(), disks[computer]);
                 UseServer(connection);
                 ResourceManager.GetSettings<StoreProductsData>().ProductsData = [CreateProduct("consumable"), CreateProduct("nonconsumable")];
-                story.Tell($"{accident}computer {computer} starts {(place == Home ? "at home" : place == Friend ? "at a friend's" : "offline")}");
+                story.Tell($"{accident}computer {computer} starts {(place == Home ? "at home" : "at a friend's")}{(connection.IsDead ? ", offline" : "")}");
             }
         );
         accident = "";
@@ -348,7 +351,7 @@ public sealed class TwoHomesTests : WinsTest
     {
         story.Tell($"computer {computer} signs {(isIn ? "in" : "out")}");
         if (isIn)
-            Device.SocialNetwork.FindAccount("Maple", "", Device.SocialNetwork.LogIn);
+            GameServer.SignIn(Guest.Find("Maple"));
         else
             Guest.LogOut();
     }
