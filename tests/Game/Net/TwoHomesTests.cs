@@ -16,6 +16,7 @@ public sealed class TwoHomesTests : WinsTest
 {
     const int Home = 0,
         Friend = 1,
+        BuiltIn = 2,
         Visits = 10,
         GiftForSigning = 5000,
         PurchasedCoins = 10;
@@ -26,11 +27,16 @@ public sealed class TwoHomesTests : WinsTest
     readonly IPAddress ownAddress =
         OperatingSystem.IsLinux() && Interlocked.Increment(ref lives) is var life ? new([127, 1, (byte)(life >> 8), (byte)life]) : IPAddress.Loopback;
 
-    readonly Hopreel.Server.RunningServer[] servers = new Hopreel.Server.RunningServer[2];
+    /// <summary>The server at home, that of the friend, and those that are built into the game on the two computers.</summary>
+    readonly Hopreel.Server.RunningServer[] servers = new Hopreel.Server.RunningServer[4];
+
+    /// <summary>The host names of the servers at home and at the friend's.</summary>
+    readonly string[] hosts = ["home.example", "friend.example"];
+
     readonly GameHost?[] games = new GameHost?[2];
     readonly string[] data = new string[2];
     readonly FaultyDisk[] disks = [new(), new()];
-    readonly string[] databases = new string[2];
+    readonly string[] databases = new string[4];
 
     /// <summary>For each server, the latest backup of its database. Null if there is none.</summary>
     readonly byte[]?[] backups = new byte[2][];
@@ -84,10 +90,9 @@ public sealed class TwoHomesTests : WinsTest
     {
         random = new(seed);
         for (int i = 0; i < 2; i++)
-        {
             data[i] = Directory.CreateDirectory(Path.Combine(folder, $"computer {i}")).FullName;
+        for (int i = 0; i < servers.Length; i++)
             Open(i);
-        }
         for (int visit = 0; visit < Visits; visit++)
             Visit(random.Next(2));
         foreach (int place in (int[])[Friend, Home])
@@ -142,7 +147,7 @@ public sealed class TwoHomesTests : WinsTest
                 LoseSecrets(computer);
             if (random.Next(12) == 0 && games[1 - computer] == null)
                 CopyTo(computer);
-            Start(computer, random.Next(3) == 0 ? Friend : Home, new(random.Next()) { IsDead = random.Next(4) == 0 });
+            Start(computer, ((int[])[Home, Home, Friend, BuiltIn + computer])[random.Next(4)], new(random.Next()) { IsDead = random.Next(4) == 0 });
         }
         for (int i = random.Next(1, 4); i > 0; i--)
         {
@@ -217,9 +222,13 @@ public sealed class TwoHomesTests : WinsTest
 
     void Start(int computer, int place, FaultyConnection connection)
     {
-        // Only the first computer runs a server itself. For the player's privacy, the game treats servers on other computers differently.
-        address = (computer, place) == (0, Home) ? servers[Home].Address : $"http://{(place == Home ? "home" : "friend")}.example/";
-        if (!new Uri(address).IsLoopback)
+        // The server at home runs on the first computer. The game treats servers on other computers differently, because their operators could misuse logins.
+        bool isRemote = place < BuiltIn && (computer, place) != (0, Home);
+        address =
+            place >= BuiltIn ? ""
+            : isRemote ? $"http://{hosts[place]}/"
+            : servers[place].Address;
+        if (isRemote)
             connection.InnerHandler = new SocketsHttpHandler { Proxy = new WebProxy(servers[place].Address) };
         games[computer] = GameHost.StartOnMap(
             data[computer],
@@ -228,8 +237,12 @@ public sealed class TwoHomesTests : WinsTest
             {
                 (Device.SocialNetwork, Disk.Current) = (new Guest(), disks[computer]);
                 UseServer(connection);
+                if (place >= BuiltIn)
+                    GameServer.StartOwnServer = () => servers[place].Address;
                 ResourceManager.GetSettings<StoreProductsData>().ProductsData = [CreateProduct("consumable"), CreateProduct("nonconsumable")];
-                story.Tell($"{accident}computer {computer} starts {(place == Home ? "at home" : "at a friend's")}{(connection.IsDead ? ", offline" : "")}");
+                story.Tell(
+                    $"{accident}computer {computer} starts {(place == Home ? "at home" : place == Friend ? "at a friend's" : "with its own server")}{(connection.IsDead ? ", offline" : "")}"
+                );
             }
         );
         accident = "";
@@ -331,7 +344,7 @@ public sealed class TwoHomesTests : WinsTest
         story.Tell($"computer {computer} buys {product.Key}");
         IapController.Instance.BuyProductID(product);
         Play(computer, frames: 20);
-        if (games[computer]!.IsOpen("StoreSheet"))
+        if (FrontWindow == "StoreSheet")
             games[computer]!.Tap("Store.Buy");
     }
 
@@ -356,7 +369,8 @@ public sealed class TwoHomesTests : WinsTest
             Guest.LogOut();
     }
 
-    // Stops a server, and starts it again at the same address. Its operator makes a backup meanwhile, or has lost the data and restores the last backup.
+    // Stops a server, and starts it again, sometimes with another host name. Its operator makes a backup meanwhile, or has lost the data and restores the last
+    // backup.
     void StopServer(int server)
     {
         int port = new Uri(servers[server].Address).Port;
@@ -370,6 +384,10 @@ public sealed class TwoHomesTests : WinsTest
         if (!isLost)
             backups[server] = File.ReadAllBytes(databases[server]);
         Open(server, port, backups[server]);
+        if (random.Next(3) > 0)
+            return;
+        hosts[server] = $"{Guid.NewGuid()}.example";
+        story.Tell("the server has a new address");
     }
 
     // Lets some hours pass, or up to three months.
