@@ -74,6 +74,12 @@ public sealed class TwoHomesTests : WinsTest
     int uncertainGifts;
     bool isSettling;
 
+    /// <summary>
+    /// Whether the player gains levels. The game then replaces a save without a question if the other one has a higher level and about as many coins. So the
+    /// player may lose wins, but still no purchases.
+    /// </summary>
+    bool gainsLevels;
+
     static string FrontWindow => UIMainController.Instance.GetAllActiveWindowNameId().Split('|')[0];
 
     [Fact]
@@ -89,6 +95,7 @@ public sealed class TwoHomesTests : WinsTest
     internal void Live(int seed)
     {
         random = new(seed);
+        gainsLevels = random.Next(3) == 0;
         for (int i = 0; i < 2; i++)
             data[i] = Directory.CreateDirectory(Path.Combine(folder, $"computer {i}")).FullName;
         for (int i = 0; i < servers.Length; i++)
@@ -97,7 +104,7 @@ public sealed class TwoHomesTests : WinsTest
             Visit(random.Next(2));
         foreach (int place in (int[])[Friend, Home])
             Settle(place);
-        int[] lost = [.. Enumerable.Range(0, earned.Count).Except(left[0]).Except(givenUp)];
+        int[] lost = [.. FindLost(Enumerable.Range(0, earned.Count), left[0]).Except(givenUp)];
         Check(lost.Length == 0, $"lost wins: {Text(lost)}");
     }
 
@@ -153,6 +160,8 @@ public sealed class TwoHomesTests : WinsTest
         {
             if (random.Next(3) > 0)
                 Earn(games[computer]!, $"computer {computer}");
+            if (gainsLevels && random.Next(3) == 0)
+                StorageController.Progress.HighestLevel++;
             if (random.Next(4) == 0)
                 Buy(computer);
             if (random.Next(4) == 0)
@@ -299,6 +308,9 @@ public sealed class TwoHomesTests : WinsTest
         return [.. Wins(save), .. save.Part<IAPData>().transactions.Select(transaction => purchases[transaction])];
     }
 
+    // Returns what a save lacks although the player has not given it up.
+    IEnumerable<int> FindLost(IEnumerable<int> wins, int[] has) => wins.Except(has).Where(win => !gainsLevels || purchases.ContainsValue(win));
+
     // Returns the gifts in a save. Each has a digit of its own in the number of trophies to base 4, which shows how often the gift has come.
     List<int> Gifts(SaveUserData? save = null)
     {
@@ -433,7 +445,7 @@ public sealed class TwoHomesTests : WinsTest
                 game.Press(Key.Escape);
             int[] now = Gains();
             // The chosen save arrives only once the replaced one is safe on the server. By then, it may contain more wins than when it was chosen.
-            Check(!before.Except(now).Any() || !chosen[computer].Except(now).Any(), $"{Text(before)} became {Text(now)} without a question");
+            Check(!FindLost(before, now).Any() || !FindLost(chosen[computer], now).Any(), $"{Text(before)} became {Text(now)} without a question");
             if (FrontWindow != "SavesResolverWindow")
                 continue;
             // The player may leave the question open and play on the other computer meanwhile.
