@@ -1,0 +1,65 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Mail;
+
+namespace Hopreel.Tests.Game.Net;
+
+// What others give the player at both servers. A gift is a number of trophies. Each has a digit of its own to base 4, which shows how often the gift has come.
+partial class TwoHomesTests
+{
+    const string Letter = "Troy";
+
+    int giftCount;
+
+    /// <summary>The number of gifts before the player last gave up a save. Servers do not always give the gifts again that such a save had.</summary>
+    int uncertainGifts;
+
+    // A server's operator adds a gift for the player to the database, or sends it with a letter.
+    void Give(GameServerOfTest server)
+    {
+        int trophies = 1 << 2 * giftCount;
+        bool isLetter = random.Next(2) == 0;
+        string gift = isLetter
+            ? $"""
+                INSERT INTO mail (sender, receiver, source, type, attachments, time)
+                SELECT '{Letter}', player, 'admin', 4, 'Troys@;{trophies}', {clock.Now.ToUnixTimeSeconds()}
+                """
+            : $$"""
+                INSERT INTO grant (player, number, source, gifts)
+                SELECT player, {{clock.Now.ToUnixTimeMilliseconds() + giftCount}}, 'support', '[{"id":"Troys","amount":{{trophies}}}]'
+                """;
+        RunSql($"{gift} FROM identity WHERE player IS NOT NULL", server.Database);
+        story.Tell($"{server.Name} gives gift {giftCount++}{(isLetter ? " in a letter" : "")}");
+    }
+
+    void OpenLetters(Computer computer)
+    {
+        string? letters = RunSql($"SELECT group_concat(id, ' ') FROM mail WHERE sender = '{Letter}' AND taken = 0", computer.Server!.Database) as string;
+        if (letters == null)
+            return;
+        story.Tell($"{computer.Name} opens letters {letters}");
+        GameServer.Instance.PostAcceptMailAttachments(Parse(letters));
+    }
+
+    // Lists the gifts that a server has for the player and that fulfil a condition. Leaves out those in unopened letters.
+    int[] ListGifts(GameServerOfTest server, string condition)
+    {
+        object? trophies = RunSql(
+            $"""
+            SELECT coalesce(sum(DISTINCT json_extract(grant.gifts, '$[0].amount')), 0) FROM grant JOIN player ON tag = grant.player
+            WHERE tag IN (SELECT player FROM identity) AND {condition}
+            """,
+            server.Database
+        );
+        return Gifts((int)(long)trophies!);
+    }
+
+    // Returns the gifts in the open save.
+    int[] Gifts() => Gifts(StorageController.Progress.GetCurrencyWithPending(SoftCurrencyType.Troys));
+
+    int[] Gifts(int trophies)
+    {
+        var times = Enumerable.Range(0, giftCount).ToLookup(gift => trophies >> 2 * gift & 3);
+        Check(!times[2].Any() && !times[3].Any(), $"gifts {Text([.. times[2], .. times[3]])} have come more than once");
+        return [.. times[1]];
+    }
+}
