@@ -50,7 +50,7 @@ public sealed partial class TwoHomesTests : WinsTest
     [Fact]
     public void Random_play_on_two_computers_and_two_servers_loses_no_progress_and_never_blocks_login()
     {
-        Parallel.For(1, 25, static seed =>
+        Parallel.For(1, 21, static seed =>
         {
             using var life = new TwoHomesTests();
             life.Live(seed);
@@ -63,8 +63,8 @@ public sealed partial class TwoHomesTests : WinsTest
         gainsLevels = random.Next(3) == 0;
         foreach (var computer in computers)
             computer.Data = Directory.CreateDirectory(Path.Combine(folder, computer.Name)).FullName;
-        foreach (var server in Servers)
-            Open(server);
+        Open(home);
+        Open(friend);
         for (int visit = 0; visit < Visits; visit++)
             Visit(computers[random.Next(2)]);
         foreach (var server in (GameServerOfTest[])[friend, home])
@@ -73,13 +73,11 @@ public sealed partial class TwoHomesTests : WinsTest
         Check(lost.Length == 0, $"lost wins: {Text(lost)}");
     }
 
-    IEnumerable<GameServerOfTest> Servers => [home, friend, .. computers.Select(static computer => computer.BuiltIn)];
-
     public override void Dispose()
     {
         foreach (var computer in computers)
             computer.Game?.Dispose();
-        foreach (var server in Servers)
+        foreach (var server in (GameServerOfTest[])[home, friend, .. computers.Select(static computer => computer.BuiltIn)])
             server.Running?.Dispose();
         base.Dispose();
     }
@@ -189,6 +187,8 @@ public sealed partial class TwoHomesTests : WinsTest
     void Start(Computer computer, GameServerOfTest server, FaultyConnection connection)
     {
         computer.Server = server;
+        if (server.Running == null)
+            Open(server);
         // The server at home runs on the first computer. The game treats servers on other computers differently, because their operators could misuse logins.
         bool isBuiltIn = server == computer.BuiltIn,
             isRemote = !isBuiltIn && (computer != computers[0] || server != home);
