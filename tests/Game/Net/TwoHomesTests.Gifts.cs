@@ -33,9 +33,11 @@ partial class TwoHomesTests
 
     void OpenLetters(Computer computer)
     {
-        string? letters = RunSql($"SELECT group_concat(id, ' ') FROM mail WHERE sender = '{Letter}' AND taken = 0", computer.Server!.Database) as string;
-        if (letters == null)
+        string unopened = $"FROM mail WHERE sender = '{Letter}' AND taken = 0";
+        if (RunSql($"SELECT group_concat(id, ' ') {unopened}", computer.Server!.Database) is not string letters)
             return;
+        object? trophies = RunSql($"SELECT sum(DISTINCT substr(attachments, length('Troys@;') + 1)) {unopened}", computer.Server.Database);
+        computer.OpenedGifts.UnionWith(Gifts(Convert.ToInt32(trophies)));
         story.Tell($"{computer.Name} opens letters {letters}");
         GameServer.Instance.PostAcceptMailAttachments(Parse(letters));
     }
@@ -59,7 +61,10 @@ partial class TwoHomesTests
     int[] Gifts(int trophies)
     {
         var times = Enumerable.Range(0, giftCount).ToLookup(gift => trophies >> 2 * gift & 3);
-        Check(!times[2].Any() && !times[3].Any(), $"gifts {Text([.. times[2], .. times[3]])} have come more than once");
-        return [.. times[1]];
+        // If a server was restored after the player had opened a letter, a computer without its gift can open it again. The first one then gets that gift, too.
+        int[] twice = [.. times[2]],
+            wrong = [.. twice.Where(gift => !computers.All(computer => computer.OpenedGifts.Contains(gift))), .. times[3]];
+        Check(wrong.Length == 0, $"gifts {Text(wrong)} have come more than once");
+        return [.. times[1], .. twice];
     }
 }

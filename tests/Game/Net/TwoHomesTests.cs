@@ -118,8 +118,8 @@ public sealed partial class TwoHomesTests : WinsTest
                 StorageController.Progress.HighestLevel++;
             if (random.Next(4) == 0)
                 Buy(computer);
-            if (random.Next(3) == 0)
-                Sign(computer, isIn: random.Next(8) > 0);
+            if (random.Next(2) == 0)
+                Sign(computer, isIn: random.Next(10) > 0);
             if (random.Next(2) == 0)
                 OpenLetters(computer);
             if (random.Next(100) == 0)
@@ -473,6 +473,9 @@ public sealed partial class TwoHomesTests : WinsTest
 
         /// <summary>The server that the game uses.</summary>
         public GameServerOfTest? Server;
+
+        /// <summary>The gifts in all letters that the player has opened here.</summary>
+        public HashSet<int> OpenedGifts { get; } = [];
 
         /// <summary>The wins in the save when the game last ended.</summary>
         public int[] Left = [];
