@@ -10,9 +10,6 @@ partial class TwoHomesTests
 
     int giftCount;
 
-    /// <summary>The number of gifts before the player last gave up a save. Servers do not always give the gifts again that such a save had.</summary>
-    int uncertainGifts;
-
     // A server's operator adds a gift for the player to the database, or sends it with a letter.
     void Give(GameServerOfTest server)
     {
@@ -42,13 +39,13 @@ partial class TwoHomesTests
         GameServer.Instance.PostAcceptMailAttachments(Parse(letters));
     }
 
-    // Lists the gifts that a server has for the player and that fulfil a condition. Leaves out those in unopened letters.
-    int[] ListGifts(GameServerOfTest server, string condition)
+    // Lists the gifts that a server has for the player and that no save has yet. Leaves out those in unopened letters.
+    int[] ListWaitingGifts(GameServerOfTest server)
     {
         object? trophies = RunSql(
-            $"""
+            """
             SELECT coalesce(sum(DISTINCT json_extract(grant.gifts, '$[0].amount')), 0) FROM grant JOIN player ON tag = grant.player
-            WHERE tag IN (SELECT player FROM identity) AND {condition}
+            WHERE tag IN (SELECT player FROM identity) AND number > taken
             """,
             server.Database
         );

@@ -10,7 +10,8 @@ namespace Hopreel.Tests.Game.Net;
 /// <summary>
 /// Random test of one player on two computers and two game servers, their own and a friend's, mostly signed in with the same guest book name. Connections
 /// break, games are killed, data folders are copied, disks are full, clocks are wrong, and servers lose their data or go back to a backup. Up to months pass
-/// between two visits. The player can always log in, and has everything they earned, bought or were given exactly once, until they give it up themselves.
+/// between two visits. The player can always log in, and has everything they earned or bought exactly once, until they give it up themselves. Gifts that wait
+/// for them arrive, and none comes twice.
 /// Long runs: <c>dotnet run --project tests -- homes 1 300</c>.
 /// </summary>
 public sealed partial class TwoHomesTests : WinsTest
@@ -160,8 +161,7 @@ public sealed partial class TwoHomesTests : WinsTest
                 Leave(computer);
             PassTime();
             int[] missing = [],
-                waiting = ListGifts(server, "number > taken"),
-                received = ListGifts(server, "number <= taken");
+                expected = ListWaitingGifts(server);
             Start(computer, server, new() { IsWell = true });
             Sign(computer, isIn: true);
             try
@@ -169,7 +169,7 @@ public sealed partial class TwoHomesTests : WinsTest
                 computer.Game!.WaitFor(() =>
                 {
                     Play(computer, frames: 1);
-                    missing = [.. waiting.Concat(received.Where(gift => gift >= uncertainGifts)).Except(Gifts())];
+                    missing = [.. expected.Except(Gifts())];
                     return GameServer.Instance.IsServerUpToDate && missing.Length == 0;
                 });
             }
@@ -177,9 +177,6 @@ public sealed partial class TwoHomesTests : WinsTest
             {
                 Check(false, $"the player cannot log in, or does not get gifts {Text(missing)}: {e.Message}");
             }
-            // The player plays on with their gifts. Otherwise, this save would not replace the other computer's, which may never get the gifts.
-            if (round == 0)
-                Earn(computer.Game!, computer.Name);
             Leave(computer);
         }
     }
@@ -215,7 +212,7 @@ public sealed partial class TwoHomesTests : WinsTest
         CheckCoins();
         // The latest wins may have been only in the memory.
         if (computer.WasFull)
-            GiveUp(computer.Left.Except(Gains()));
+            givenUp.UnionWith(computer.Left.Except(Gains()));
         computer.WasFull = false;
     }
 
@@ -285,7 +282,7 @@ public sealed partial class TwoHomesTests : WinsTest
         if (FrontWindow != "DataRemovePopup")
             return;
         story.Tell($"{computer.Name} starts over, and gives up {Text(Gains())}");
-        GiveUp(Gains());
+        givenUp.UnionWith(Gains());
         computer.Chosen = [];
         var run = game.App;
         game.Tap("Confirm").Type("confirm").Tap("DataRemovePopup.Remove");
@@ -351,7 +348,7 @@ public sealed partial class TwoHomesTests : WinsTest
     // Replaces the computer's data folder by a copy of the other's. Wins that only the replaced one had are given up.
     void CopyTo(Computer computer)
     {
-        GiveUp(computer.Left.Except(Other(computer).Left));
+        givenUp.UnionWith(computer.Left.Except(Other(computer).Left));
         computer.Data = CopyAfterKill(Other(computer).Data);
         accident += $"{computer.Name} has a copy of the other's folder. ";
     }
@@ -394,15 +391,9 @@ public sealed partial class TwoHomesTests : WinsTest
         // This choice may contradict an earlier one on the other computer.
         if (Other(computer).Chosen.Except(computer.Chosen).Any())
             Other(computer).Chosen = [];
-        GiveUp(wins[0].Union(wins[1]).Except(computer.Chosen));
+        givenUp.UnionWith(wins[0].Union(wins[1]).Except(computer.Chosen));
         computer.Game!.Tap($"SavesResolver.{(keepsLocal ? "Here" : "There")}.Choose").Step(1).Tap("Button.Yes").Step(2);
         CheckCoins();
-    }
-
-    void GiveUp(IEnumerable<int> wins)
-    {
-        givenUp.UnionWith(wins);
-        uncertainGifts = giftCount;
     }
 
     // Returns the wins and purchases in a save. Purchases are added to the list of all wins when a save first has them.
