@@ -3,6 +3,7 @@ using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Network;
 using Hopreel.Phone;
+using Hopreel.Tests.Engine.Storage;
 using Hopreel.Tests.Game.Social;
 
 namespace Hopreel.Tests.Game.Net;
@@ -11,7 +12,7 @@ namespace Hopreel.Tests.Game.Net;
 /// Random test of friends who visit each other and play on each other's computers, which are sometimes offline. Each signs the guest book with a name of their
 /// own, and sometimes mistypes it. On every computer, their name leads to their own game, with everything that was won in it and nothing else. Each computer
 /// also has a player without a name, who finds their game there when nobody is signed in. Now and then, somebody starts over, or visits a stranger's game
-/// server. Long runs: <c>dotnet run --project tests -- household 1 300</c>.
+/// server, or a disk is full for a while. Long runs: <c>dotnet run --project tests -- household 1 300</c>.
 /// </summary>
 public sealed class HouseholdTests : WinsTest
 {
@@ -21,6 +22,12 @@ public sealed class HouseholdTests : WinsTest
 
     /// <summary>Wins in games that their players have deleted, and in versions of a game that its player has given up for another version.</summary>
     readonly HashSet<int> givenUp = [];
+
+    /// <summary>Wins that only the home server has, because the disk was full.</summary>
+    readonly HashSet<int> unstored = [];
+
+    /// <summary>Wins that may be lost, because the disk was full and the home server did not receive them, or the player has played on without them.</summary>
+    readonly HashSet<int> missing = [];
 
     readonly List<Person> people = [];
 
@@ -67,6 +74,7 @@ public sealed class HouseholdTests : WinsTest
                 {
                     DeleteDatabase();
                     File.Copy(backup, DatabaseFile);
+                    missing.UnionWith(unstored);
                 });
             var computer = computers[random.Next(shared)];
             Visit(random.Next(4) == 0 ? computer.Nameless : named[random.Next(named.Length)], computer, isOnline: random.Next(3) > 0);
@@ -105,11 +113,12 @@ public sealed class HouseholdTests : WinsTest
         news = $" after {reason}";
     }
 
-    void CheckGame(Person player) =>
-        Check(
-            player.Wins.Except(givenUp).ToHashSet().SetEquals(Wins().Except(givenUp)),
-            $"{player.Name} has {Text(Wins())} instead of {Text([.. player.Wins.Except(givenUp)])}"
-        );
+    void CheckGame(Person player)
+    {
+        int[] wins = Wins(),
+            expected = [.. player.Wins.Except(givenUp).Except(missing.Except(wins))];
+        Check(expected.ToHashSet().SetEquals(wins.Except(givenUp)), $"{player.Name} has {Text(wins)} instead of {Text(expected)}");
+    }
 
     Computer AddComputer(string name)
     {
@@ -128,6 +137,10 @@ public sealed class HouseholdTests : WinsTest
         if (computer.Game == null)
             Start(computer);
         computer.Game!.App.MakeCurrent();
+        if (visits == Visits)
+            SetDisk(computer, isFull: false);
+        else if (random.Next(computer.Disk.IsFull ? 3 : 12) == 0)
+            SetDisk(computer, !computer.Disk.IsFull);
         computer.Game.Skip(TimeSpan.FromHours(1)).Press(Key.Left);
         story.Tell($"{person.Name} comes to {computer.Name}{news}{(isAway ? " to visit the stranger's server" : "")}{(isOnline ? "" : ", which is offline")}");
         news = "";
@@ -158,7 +171,7 @@ public sealed class HouseholdTests : WinsTest
             // The person may play on later, also at the stranger's server without signing in there.
             if (random.Next(3) == 0)
                 Come(person, computer, isOnline);
-            if (visits < Visits && isOnline && random.Next(4) == 0 && FindOwner(Wins()) == person)
+            if (visits < Visits && random.Next(4) == 0 && FindOwner(Wins()) == person)
                 StartOver(person, computer);
             else
                 Play(person, computer);
@@ -182,6 +195,7 @@ public sealed class HouseholdTests : WinsTest
         var owner = FindOwner(Wins())
             ?? people.Find(person => person.Name == computer.Guest.User?.Name)
             ?? (player.Wins.Length == 0 ? player : computer.Nameless);
+        missing.UnionWith(unstored.Intersect(owner.Wins).Except(Wins()));
         int win = earned.Count;
         Earn(computer.Game!, $"{player.Name}, in {owner.Name}'s game,");
         if (earned.Count > win)
@@ -195,11 +209,27 @@ public sealed class HouseholdTests : WinsTest
     // The wins are nobody's from then on. They come back if another computer or server still has them.
     void StartOver(Person person, Computer computer)
     {
-        story.Tell($"{person.Name} starts over, and gives up {Text(Wins())}");
-        givenUp.UnionWith(Wins());
-        person.Wins = [.. person.Wins.Except(Wins())];
+        int[] wins = [.. Wins().Union(unstored.Intersect(person.Wins))];
+        story.Tell($"{person.Name} wants to start over, and to give up {Text(wins)}");
+        var (game, connection) = (computer.Game!, computer.Connection);
+        connection.Loses = random.Next(4) == 0 ? "data.remove" : "nothing";
         UIMainController.Open<UIDataRemovePopup>();
-        computer.Game!.Step(1).Tap("Confirm").Type("confirm").Tap("DataRemovePopup.Remove");
+        game.Step(1).Tap("Confirm").Type("confirm").Tap("DataRemovePopup.Remove");
+        if (connection.IsCut || connection.Loses != "nothing")
+        {
+            game.WaitFor(() => game.Find("Accept")?.GetAllInChildren<Label>()[0].Text == Language.Get(PopupMessage.CheckConnection.ButtonKey)).Step(1);
+            connection.Loses = "nothing";
+            if (random.Next(2) == 0)
+            {
+                story.Tell("there is no answer");
+                game.Press(Key.Escape).Step(1).Press(Key.Escape).Step(1);
+                return;
+            }
+            connection.IsCut = false;
+            game.Tap("Accept");
+        }
+        givenUp.UnionWith(wins);
+        person.Wins = [.. person.Wins.Except(wins)];
         RestartAtRandom(person, computer);
         Run(person, computer);
     }
@@ -207,12 +237,14 @@ public sealed class HouseholdTests : WinsTest
     void SignIn(Person person, Computer computer, string name)
     {
         int[] nameless = [];
-        // Without a connection, only players who have a game here can sign in.
-        for (int tries = 0; GameServer.SignedInUser?.Name != name && (tries == 0 || !computer.Connection.IsCut); tries++)
+        // Without a connection, only players who have a game here can sign in. With a full disk, nobody can leave a game that has changed.
+        for (int tries = 0; GameServer.SignedInUser?.Name != name && (tries == 0 || !(computer.Connection.IsCut || computer.Disk.IsFull)); tries++)
         {
             Check(tries < 10, $"{person.Name} cannot sign in");
             if (GameServer.SignedInUser != null)
                 SignOut(person, computer);
+            if (GameServer.SignedInUser != null)
+                return;
             story.Tell($"{person.Name} signs as {name}");
             nameless = computer.Guest.User == null ? Wins() : [];
             UIMainController.Open<UIGuestBookPopup>();
@@ -235,6 +267,8 @@ public sealed class HouseholdTests : WinsTest
         int[] before = Wins();
         for (int tries = 0; GameServer.SignedInUser != null; tries++)
         {
+            if (tries > 0 && computer.Disk.IsFull)
+                return;
             Check(tries < 10, $"{person.Name} cannot sign out");
             story.Tell($"{GameServer.SignedInUser!.Name} is signed out");
             UIMainController.Open<UIGuestBookPopup>();
@@ -250,6 +284,8 @@ public sealed class HouseholdTests : WinsTest
 
     void RestartAtRandom(Person person, Computer computer)
     {
+        if (random.Next(20) == 0 && visits < Visits)
+            SetDisk(computer, isFull: true);
         if (random.Next(4) > 0)
             return;
         Run(person, computer, frames: random.Next(1, 100));
@@ -263,7 +299,7 @@ public sealed class HouseholdTests : WinsTest
             settings => settings with { Seed = random.Next() },
             () =>
             {
-                Device.SocialNetwork = computer.Guest;
+                (Device.SocialNetwork, Disk.Current) = (computer.Guest, computer.Disk);
                 UseServer(computer.Connection = new() { IsCut = computer.Connection.IsCut });
                 if (!computer.IsAway)
                     return;
@@ -273,10 +309,28 @@ public sealed class HouseholdTests : WinsTest
             }
         );
 
+    void SetDisk(Computer computer, bool isFull)
+    {
+        if (computer.Disk.IsFull == isFull)
+            return;
+        story.Tell($"the disk of {computer.Name} {(isFull ? "is full" : "has space again")}");
+        computer.Disk.IsFull = isFull;
+        computer.FirstUnstored = earned.Count;
+        // The game tries to write its files every ten seconds.
+        for (int seconds = 0; !isFull && seconds < 11; seconds++)
+            computer.Game?.RunFrame(1);
+    }
+
     void Leave(Computer computer, bool isKilled = false)
     {
         computer.Game!.App.MakeCurrent();
         story.Tell($"{computer.Name} {(isKilled ? "is killed" : "quits")}");
+        if (computer.Disk.IsFull)
+        {
+            // The next player could sign in to a game without a name, because it looks new.
+            bool isOnServer = !computer.IsAway && GameServer.Instance.IsServerUpToDate && GameServer.SignedInUser != null;
+            (isOnServer ? unstored : missing).UnionWith(Wins().Where(win => win >= computer.FirstUnstored));
+        }
         if (isKilled)
             computer.Data = CopyAfterKill(computer.Data);
         computer.Game.Dispose();
@@ -305,31 +359,40 @@ public sealed class HouseholdTests : WinsTest
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
                 game.Tap(GuestBookTests.FindAnswer(game, keepsOpenGame: FindOwner(Wins()) == person));
             else if (game.Window("LostConnection")?.IsWindowCompletelyOpen() == true)
-                game.Press(Key.Escape);
+            {
+                game.Press(Key.Escape).Step(1);
+                // The guest book would take nobody while the disk is full.
+                if (computer.Disk.IsFull && game.IsOpen("FacebookSignIn"))
+                    game.Press(Key.Escape);
+            }
             else if (game.Window("SavesResolverWindow")?.IsWindowCompletelyOpen() == true)
                 Choose(person, computer);
         }
     }
 
-    // Keeps a version of the person's own game. If both are somebody else's, that person must answer the question.
+    // Keeps a version of the person's own game. If both are somebody else's, that person must answer the question. A game without a name asks only after its
+    // disk was full. Nobody can sign out there, so whoever finds the question answers it.
     void Choose(Person person, Computer computer)
     {
         var game = computer.Game!;
         int[][] wins = [.. App.Root.GetAllInChildren<SaveCard>().Select(static card => Wins(card.Save))];
         int[] own = [.. Enumerable.Range(0, 2).Where(i => (FindOwner(wins[i]) ?? FindOwner(wins[1 - i]) ?? person) == person)];
-        if (own.Length == 0)
+        bool isNameless = GameServer.SignedInUser == null && missing.Count > 0;
+        if (own.Length == 0 && !isNameless)
         {
+            // They can leave the other player's game only if the disk has space for it.
+            SetDisk(computer, isFull: false);
             story.Tell($"{person.Name} finds the question of {GameServer.SignedInUser?.Name}");
             game.Tap("SignOut").Step(1);
             return;
         }
-        int choice = own[random.Next(own.Length)];
+        int choice = own.Length == 0 ? random.Next(2) : own[random.Next(own.Length)];
         int[] kept = wins[choice],
             left = [.. wins[1 - choice].Except(kept)];
         story.Tell($"{person.Name} has {Text(wins[0])}, and {Text(wins[1])} elsewhere, and keeps {Text(kept)}");
         game.Tap($"SavesResolver.{(choice == 0 ? "Here" : "There")}.Choose").Step(1).Tap("Button.Yes").Step(1);
-        int[] others = [.. left.Except(person.Wins).Except(givenUp)];
-        Check(others.Length == 0, $"{person.Name} must give up {Text(others)} of others");
+        int[] others = [.. left.Except(person.Wins).Except(givenUp).Except(missing)];
+        Check(isNameless || others.Length == 0, $"{person.Name} must give up {Text(others)} of others");
         givenUp.UnionWith(left);
         givenUp.ExceptWith(person.Wins.Intersect(kept));
     }
@@ -354,6 +417,11 @@ public sealed class HouseholdTests : WinsTest
         public Person Nameless { get; } = new($"the nameless player of {name}");
 
         public GameHost? Game { get; set; }
+
+        public FaultyDisk Disk { get; } = new();
+
+        /// <summary>The first win that may not be on the disk, if it is full.</summary>
+        public int FirstUnstored { get; set; }
 
         /// <summary>Whether the game uses the stranger's server.</summary>
         public bool IsAway { get; set; }
