@@ -123,7 +123,10 @@ public sealed class GuestBookTests : OnlineGameTest
         {
             Earn(second, 300);
             WriteName(second, "Maple");
-            second.WaitFor(() => second.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true).Press(Key.Escape).Step(1);
+            second.WaitFor(() => second.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true);
+            // Tells others who find the question that it is not theirs.
+            Assert.Contains(second.Window("AlertWindowPopup")!.GetAllInChildren<Label>(), static label => label.Text == "Maple");
+            second.Press(Key.Escape).Step(1);
             // Closing the question whose game it is answers nothing.
             Assert.Equal((null, 301), (GameServer.SignedInUser, GameHost.Game.GetCoins()));
             WaitForSignIn(second);

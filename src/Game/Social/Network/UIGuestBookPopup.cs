@@ -223,7 +223,8 @@ public class UIGuestBookPopup : UIPopupWindow
             yield break;
         bool? isTheirs = null;
         string text = Language.Get("GuestBook.WhoseText", StorageController.Progress.HighestLevel, Language.FormatNumber(GameController.Instance.GetCoins()));
-        yield return Complete(Ask("GuestBook.Whose", text, "GuestBook.OwnGame", "GuestBook.NewGame", said => isTheirs = said));
+        // The title names the guest, because they may have left, and the next person at the computer could take the question for their own.
+        yield return Complete(Ask(guest.Name, text, "GuestBook.OwnGame", "GuestBook.NewGame", said => isTheirs = said));
         if (isTheirs == true && isKnown)
         {
             var taking = GameServer.Instance.TakeIdentity(guest);
@@ -239,11 +240,11 @@ public class UIGuestBookPopup : UIPopupWindow
     }
 
     /// <param name="answer">Not called if the player closes the question, or if another one replaces it.</param>
-    static IEnumerator<Wait> Ask(string titleKey, string text, string yesKey, string noKey, Action<bool> answer)
+    static IEnumerator<Wait> Ask(string title, string text, string yesKey, string noKey, Action<bool> answer)
     {
         var question = new AlertPopupParameters
         {
-            TitleText = Language.Get(titleKey),
+            TitleText = title,
             DescriptionText = text,
             ButtonAcceptText = Language.Get(yesKey),
             ButtonDeniedText = Language.Get(noKey),
