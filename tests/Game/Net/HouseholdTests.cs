@@ -11,8 +11,9 @@ namespace Hopreel.Tests.Game.Net;
 /// <summary>
 /// Random test of friends who visit each other and play on each other's computers, which are sometimes offline. Each signs the guest book with a name of their
 /// own, and sometimes mistypes it. On every computer, their name leads to their own game, with everything that was won in it and nothing else. Each computer
-/// also has a player without a name, who finds their game there when nobody is signed in. Now and then, somebody starts over, or visits a stranger's game
-/// server, or a disk is full for a while. Long runs: <c>dotnet run --project tests -- household 1 300</c>.
+/// also has a player without a name, who finds their game there when nobody is signed in. Months can pass between visits. Now and then, somebody starts over,
+/// visits a stranger's game server or leaves a question open, a disk is full for a while, a clock is wrong, or a computer is set up anew. Long runs:
+/// <c>dotnet run --project tests -- household 1 300</c>.
 /// </summary>
 public sealed class HouseholdTests : WinsTest
 {
@@ -23,10 +24,13 @@ public sealed class HouseholdTests : WinsTest
     /// <summary>Wins in games that their players have deleted, and in versions of a game that its player has given up for another version.</summary>
     readonly HashSet<int> givenUp = [];
 
-    /// <summary>Wins that only the home server has, because the disk was full.</summary>
+    /// <summary>Wins that the home server has under a name.</summary>
+    readonly HashSet<int> uploaded = [];
+
+    /// <summary>Wins that a computer has lost, and that only the home server has.</summary>
     readonly HashSet<int> unstored = [];
 
-    /// <summary>Wins that may be lost, because the disk was full and the home server did not receive them, or the player has played on without them.</summary>
+    /// <summary>Wins that may be missing, because a computer has lost them, and the home server does not have them or the player has played on without them.</summary>
     readonly HashSet<int> missing = [];
 
     readonly List<Person> people = [];
@@ -65,18 +69,26 @@ public sealed class HouseholdTests : WinsTest
         int backedUp = random.Next(1, Visits - 2),
             restored = random.Next(backedUp + 1, Visits);
         string backup = Path.Combine(folder, "backup.db");
+        int[] uploadedByThen = [];
         for (; visits < Visits; visits++)
         {
             if (visits == backedUp)
-                RestartServer("the server is backed up", () => File.Copy(DatabaseFile, backup));
+                RestartServer("the server is backed up", () =>
+                {
+                    File.Copy(DatabaseFile, backup);
+                    uploadedByThen = [.. uploaded];
+                });
             if (visits == restored)
                 RestartServer("the server is restored", () =>
                 {
                     DeleteDatabase();
                     File.Copy(backup, DatabaseFile);
-                    missing.UnionWith(unstored);
+                    uploaded.IntersectWith(uploadedByThen);
+                    Lose([.. unstored]);
                 });
             var computer = computers[random.Next(shared)];
+            if (computer.Game == null && random.Next(15) == 0)
+                SetUpAnew(computer);
             Visit(random.Next(4) == 0 ? computer.Nameless : named[random.Next(named.Length)], computer, isOnline: random.Next(3) > 0);
         }
         // Each friend visits every computer once more, because a version of their game may wait there.
@@ -134,6 +146,7 @@ public sealed class HouseholdTests : WinsTest
         if (computer.Game != null && computer.IsAway != isAway)
             Leave(computer);
         computer.IsAway = isAway;
+        clock.Now += random.Next(4) > 0 ? TimeSpan.FromHours(random.Next(1, 24)) : TimeSpan.FromDays(random.Next(1, 100));
         if (computer.Game == null)
             Start(computer);
         computer.Game!.App.MakeCurrent();
@@ -141,8 +154,11 @@ public sealed class HouseholdTests : WinsTest
             SetDisk(computer, isFull: false);
         else if (random.Next(computer.Disk.IsFull ? 3 : 12) == 0)
             SetDisk(computer, !computer.Disk.IsFull);
-        computer.Game.Skip(TimeSpan.FromHours(1)).Press(Key.Left);
-        story.Tell($"{person.Name} comes to {computer.Name}{news}{(isAway ? " to visit the stranger's server" : "")}{(isOnline ? "" : ", which is offline")}");
+        computer.ClockError = TimeSpan.FromDays(random.Next(8) == 0 ? random.Next(-1000, 1000) : 0);
+        computer.Game.Skip(clock.Now + computer.ClockError - App.Clock.WallClock).Press(Key.Left);
+        CloseWindows(computer);
+        news += $"{(isAway ? " to visit the stranger's server" : "")}{(isOnline ? "" : ", which is offline")}";
+        story.Tell($"on {clock.Now:yyyy-MM-dd}, {person.Name} comes to {computer.Name}{news}");
         news = "";
         Run(person, computer);
     }
@@ -182,6 +198,11 @@ public sealed class HouseholdTests : WinsTest
             computer.Connection.IsCut = false;
             Run(person, computer);
         }
+        if (visits < Visits && random.Next(4) == 0 && (GameServer.SignedInUser != null || FindOwner(Wins()) != person))
+        {
+            LeaveWindowOpen(person, computer);
+            return;
+        }
         if (GameServer.SignedInUser != null && random.Next(3) == 0)
             SignOut(person, computer);
         if (random.Next(3) > 0)
@@ -199,7 +220,7 @@ public sealed class HouseholdTests : WinsTest
         int win = earned.Count;
         Earn(computer.Game!, $"{player.Name}, in {owner.Name}'s game,");
         if (earned.Count > win)
-            owner.Wins = [.. owner.Wins, win];
+            (owner.Wins, computer.Wins) = ([.. owner.Wins, win], [.. computer.Wins, win]);
         // The game may be a version that its player has given up for another one.
         if (owner.Wins.Intersect(Wins()).Any(givenUp.Contains))
             givenUp.Add(win);
@@ -230,7 +251,7 @@ public sealed class HouseholdTests : WinsTest
         }
         givenUp.UnionWith(wins);
         person.Wins = [.. person.Wins.Except(wins)];
-        RestartAtRandom(person, computer);
+        DisturbAtRandom(person, computer);
         Run(person, computer);
     }
 
@@ -250,7 +271,7 @@ public sealed class HouseholdTests : WinsTest
             UIMainController.Open<UIGuestBookPopup>();
             // The name that is filled in is selected, so typing replaces it.
             computer.Game!.Step(1).Type(name).Press(Key.Tab).Type("open sesame").Press(Key.Enter);
-            RestartAtRandom(person, computer);
+            DisturbAtRandom(person, computer);
             Run(person, computer);
         }
         UIMainController.Instance.CloseAllWindowByEscape();
@@ -273,7 +294,7 @@ public sealed class HouseholdTests : WinsTest
             story.Tell($"{GameServer.SignedInUser!.Name} is signed out");
             UIMainController.Open<UIGuestBookPopup>();
             computer.Game!.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes");
-            RestartAtRandom(person, computer);
+            DisturbAtRandom(person, computer);
             Run(person, computer);
         }
         // The game without a name may be that of a person who has not signed in yet.
@@ -282,11 +303,47 @@ public sealed class HouseholdTests : WinsTest
         Check(!before.Intersect(wins).Any(), $"the game of a player who has signed out is still open, with {Text(wins)}");
     }
 
-    void RestartAtRandom(Person person, Computer computer)
+    // Begins to sign in, to sign out or to start over, and leaves before the game has answered, or without an answer to its question.
+    void LeaveWindowOpen(Person person, Computer computer)
+    {
+        var game = computer.Game!;
+        bool isSigned = GameServer.SignedInUser != null;
+        if (random.Next(3) == 0)
+        {
+            UIMainController.Open<UIDataRemovePopup>();
+            game.Step(1).Tap("Confirm").Type("confirm");
+        }
+        else
+        {
+            UIMainController.Open<UIGuestBookPopup>();
+            game.Step(1);
+            if (isSigned)
+                game.Tap("GuestBook.LogOut");
+            else
+                game.Type(person.Name).Press(Key.Tab).Type("open sesame").Press(Key.Enter);
+        }
+        game.Step(random.Next(100) / 50f);
+        story.Tell($"{person.Name} leaves {computer.Name} with an open window: {FrontWindow}");
+    }
+
+    static void CloseWindows(Computer computer)
+    {
+        for (int i = 0; i < 5 && FrontWindow != "GameUI"; i++)
+            computer.Game!.Press(Key.Escape).Step(.5f);
+    }
+
+    // The disk gets full, the program is killed or the player closes all windows before the game has done what they want.
+    void DisturbAtRandom(Person person, Computer computer)
     {
         if (random.Next(20) == 0 && visits < Visits)
             SetDisk(computer, isFull: true);
-        if (random.Next(4) > 0)
+        int disturbance = random.Next(6);
+        if (disturbance == 0)
+        {
+            computer.Game!.Step(random.Next(100) / 50f);
+            CloseWindows(computer);
+        }
+        if (disturbance != 1)
             return;
         Run(person, computer, frames: random.Next(1, 100));
         Leave(computer, isKilled: true);
@@ -296,11 +353,11 @@ public sealed class HouseholdTests : WinsTest
     void Start(Computer computer) =>
         computer.Game = GameHost.StartOnMap(
             computer.Data,
-            settings => settings with { Seed = random.Next() },
+            settings => settings with { Seed = random.Next(), StartTime = clock.Now + computer.ClockError },
             () =>
             {
                 (Device.SocialNetwork, Disk.Current) = (computer.Guest, computer.Disk);
-                UseServer(computer.Connection = new() { IsCut = computer.Connection.IsCut });
+                UseServer(computer.Connection = new() { IsCut = computer.Connection.IsCut, Delay = random.Next(4) == 0 ? random.NextDouble() : 0 });
                 if (!computer.IsAway)
                     return;
                 stranger ??= Hopreel.Server.RunningServer.Start(Path.Combine(folder, "stranger.db"), log: log.Add, clock: clock);
@@ -308,6 +365,22 @@ public sealed class HouseholdTests : WinsTest
                 ResourceManager.GetGeneralSettings().UseServer("http://stranger.example/");
             }
         );
+
+    // The computer has lost these wins. Those that the home server has under a name come back from there.
+    void Lose(IEnumerable<int> wins)
+    {
+        foreach (int win in wins)
+            (uploaded.Contains(win) ? unstored : missing).Add(win);
+    }
+
+    void SetUpAnew(Computer computer)
+    {
+        news += " after it was set up anew";
+        computer.Data = Path.Combine(folder, $"{Guid.NewGuid()}");
+        (computer.Disk.IsFull, computer.IsAway) = (false, false);
+        Lose(computer.Wins);
+        people.Add(computer.Nameless = new(computer.Nameless.Name));
+    }
 
     void SetDisk(Computer computer, bool isFull)
     {
@@ -326,16 +399,11 @@ public sealed class HouseholdTests : WinsTest
         computer.Game!.App.MakeCurrent();
         story.Tell($"{computer.Name} {(isKilled ? "is killed" : "quits")}");
         if (computer.Disk.IsFull)
-        {
-            // The next player could sign in to a game without a name, because it looks new.
-            bool isOnServer = !computer.IsAway && GameServer.Instance.IsServerUpToDate && GameServer.SignedInUser != null;
-            (isOnServer ? unstored : missing).UnionWith(Wins().Where(win => win >= computer.FirstUnstored));
-        }
+            Lose(Wins().Where(win => win >= computer.FirstUnstored));
         if (isKilled)
             computer.Data = CopyAfterKill(computer.Data);
         computer.Game.Dispose();
         computer.Game = null;
-        clock.Now += TimeSpan.FromHours(1);
     }
 
     // Runs the game for some frames, or until the server has had everything for two seconds. Answers all questions.
@@ -351,11 +419,10 @@ public sealed class HouseholdTests : WinsTest
         {
             Check(frame < MaxFrames, $"{computer.Name} never comes to rest: {UIMainController.Instance.GetAllActiveWindowNameId()}");
             game.RunFrame(Frame);
+            clock.Now = App.Clock.WallClock - computer.ClockError;
             bool isBusy = ((string[])["WaitBackground", "FacebookSignIn", "SavesResolverWindow"]).Any(game.IsOpen);
             calm = UIGameWindow.IsMapVisible && GameServer.Instance.IsServerUpToDate && !isBusy ? calm + 1 : 0;
             GuestBookTests.WriteWordAgain(game);
-            if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true)
-                game.Press(Key.Escape);
             if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
                 game.Tap(GuestBookTests.FindAnswer(game, keepsOpenGame: FindOwner(Wins()) == person));
             else if (game.Window("LostConnection")?.IsWindowCompletelyOpen() == true)
@@ -367,7 +434,12 @@ public sealed class HouseholdTests : WinsTest
             }
             else if (game.Window("SavesResolverWindow")?.IsWindowCompletelyOpen() == true)
                 Choose(person, computer);
+            // Such as a greeting after a long absence.
+            else if (!isBusy && game.Window(FrontWindow) is { Name: not "GameUI" } greeting && greeting.IsWindowCompletelyOpen())
+                game.Press(Key.Escape);
         }
+        if (UIGameWindow.IsMapVisible && !computer.IsAway && GameServer.SignedInUser != null && GameServer.Instance.IsServerUpToDate)
+            uploaded.UnionWith(Wins());
     }
 
     // Keeps a version of the person's own game. If both are somebody else's, that person must answer the question. A game without a name asks only after its
@@ -397,6 +469,8 @@ public sealed class HouseholdTests : WinsTest
         givenUp.ExceptWith(person.Wins.Intersect(kept));
     }
 
+    static string FrontWindow => UIMainController.Instance.GetAllActiveWindowNameId().Split('|')[0];
+
     Person? FindOwner(int[] wins) => people.Find(person => person.Wins.Intersect(wins).Any());
 
     sealed class Person(string name)
@@ -414,9 +488,15 @@ public sealed class HouseholdTests : WinsTest
         public string Data { get; set; } = data;
 
         /// <summary>The player of the game without a name.</summary>
-        public Person Nameless { get; } = new($"the nameless player of {name}");
+        public Person Nameless { get; set; } = new($"the nameless player of {name}");
+
+        /// <summary>What was won on this computer.</summary>
+        public int[] Wins { get; set; } = [];
 
         public GameHost? Game { get; set; }
+
+        /// <summary>How far the computer's clock is ahead of the right time. Negative if it is behind.</summary>
+        public TimeSpan ClockError { get; set; }
 
         public FaultyDisk Disk { get; } = new();
 

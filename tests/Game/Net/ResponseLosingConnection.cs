@@ -9,6 +9,9 @@ sealed class ResponseLosingConnection() : DelegatingHandler(new SocketsHttpHandl
     /// <summary>Responses to requests whose path ends with this are held back until the task is completed.</summary>
     public (string Path, Task Until) Holds = ("nothing", Task.CompletedTask);
 
+    /// <summary>Seconds of game time by which all responses are late.</summary>
+    public double Delay;
+
     /// <summary>Whether a response has been lost, whether no request gets through, and whether a response has been held back.</summary>
     public volatile bool HasLost,
         IsCut,
@@ -19,6 +22,8 @@ sealed class ResponseLosingConnection() : DelegatingHandler(new SocketsHttpHandl
         if (IsCut)
             throw new HttpRequestException("the connection is cut");
         var answer = await base.SendAsync(request, cancellation);
+        if (Delay > 0)
+            await MonitoredConnection.Delay(request, Delay);
         var (path, until) = Holds;
         if (request.RequestUri!.AbsolutePath.EndsWith(path))
         {
