@@ -12,8 +12,8 @@ namespace Hopreel.Tests.Game.Net;
 /// Random test of friends who visit each other and play on each other's computers, which are sometimes offline. Each signs the guest book with a name of their
 /// own, and sometimes mistypes it. On every computer, their name leads to their own game, with everything that was won in it and nothing else. Each computer
 /// also has a player without a name, who finds their game there when nobody is signed in. Months can pass between visits. Now and then, somebody starts over,
-/// visits a stranger's game server or leaves a question open, a disk is full for a while, a clock is wrong, or a computer is set up anew. Long runs:
-/// <c>dotnet run --project tests -- household 1 300</c>.
+/// visits a stranger's game server or leaves a question open, a disk is full for a while, a clock is wrong, the power fails, or a computer is set up anew or
+/// from a backup. Long runs: <c>dotnet run --project tests -- household 1 300</c>.
 /// </summary>
 public sealed class HouseholdTests : WinsTest
 {
@@ -150,6 +150,8 @@ public sealed class HouseholdTests : WinsTest
         if (computer.Game == null)
             Start(computer);
         computer.Game!.App.MakeCurrent();
+        if (!App.Current.IsVisible)
+            computer.Game.Idle(TimeSpan.FromHours(1)).Restore();
         if (visits == Visits)
             SetDisk(computer, isFull: false);
         else if (random.Next(computer.Disk.IsFull ? 3 : 12) == 0)
@@ -205,8 +207,13 @@ public sealed class HouseholdTests : WinsTest
         }
         if (GameServer.SignedInUser != null && random.Next(3) == 0)
             SignOut(person, computer);
+        // If somebody signs in to the game without a name later, the backup has a copy of it, which is another player's. So it must not be theirs yet.
+        if (computer.Guest.User == null && (FindOwner(Wins()) ?? computer.Nameless) == computer.Nameless && random.Next(3) == 0)
+            computer.Backup = (CopyAfterKill(computer.Data), computer.Wins.Length);
         if (random.Next(3) > 0)
             Leave(computer);
+        else if (random.Next(2) == 0)
+            computer.Game!.Minimise();
     }
 
     void Play(Person player, Computer computer)
@@ -373,13 +380,26 @@ public sealed class HouseholdTests : WinsTest
             (uploaded.Contains(win) ? unstored : missing).Add(win);
     }
 
+    // Leaves only what was flushed to the disk, which is everything until five seconds ago.
+    void LosePower(Computer computer)
+    {
+        const int MaxWinsInFiveSeconds = 4;
+        foreach (string backup in Directory.GetFiles(computer.Data, "*.last", SearchOption.AllDirectories))
+            File.WriteAllBytes(Path.ChangeExtension(backup, null), []);
+        Lose(computer.Wins.TakeLast(MaxWinsInFiveSeconds));
+        story.Tell("the power fails");
+    }
+
+    // The computer begins with empty folders, or with what its last backup contains.
     void SetUpAnew(Computer computer)
     {
-        news += " after it was set up anew";
-        computer.Data = Path.Combine(folder, $"{Guid.NewGuid()}");
+        var (data, wins) = computer.Backup;
+        news += $" after it was set up anew {(data == null ? "" : $"from a backup with {Text(computer.Wins[..wins])}")}";
         (computer.Disk.IsFull, computer.IsAway) = (false, false);
-        Lose(computer.Wins);
-        people.Add(computer.Nameless = new(computer.Nameless.Name));
+        Lose(computer.Wins[wins..]);
+        computer.Data = data == null ? Path.Combine(folder, $"{Guid.NewGuid()}") : CopyAfterKill(data);
+        if (data == null)
+            people.Add(computer.Nameless = new(computer.Nameless.Name));
     }
 
     void SetDisk(Computer computer, bool isFull)
@@ -402,6 +422,8 @@ public sealed class HouseholdTests : WinsTest
             Lose(Wins().Where(win => win >= computer.FirstUnstored));
         if (isKilled)
             computer.Data = CopyAfterKill(computer.Data);
+        if (isKilled && random.Next(2) == 0)
+            LosePower(computer);
         computer.Game.Dispose();
         computer.Game = null;
     }
@@ -423,23 +445,37 @@ public sealed class HouseholdTests : WinsTest
             bool isBusy = ((string[])["WaitBackground", "FacebookSignIn", "SavesResolverWindow"]).Any(game.IsOpen);
             calm = UIGameWindow.IsMapVisible && GameServer.Instance.IsServerUpToDate && !isBusy ? calm + 1 : 0;
             GuestBookTests.WriteWordAgain(game);
-            if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true)
-                game.Tap(GuestBookTests.FindAnswer(game, keepsOpenGame: FindOwner(Wins()) == person));
-            else if (game.Window("LostConnection")?.IsWindowCompletelyOpen() == true)
-            {
-                game.Press(Key.Escape).Step(1);
-                // The guest book would take nobody while the disk is full.
-                if (computer.Disk.IsFull && game.IsOpen("FacebookSignIn"))
-                    game.Press(Key.Escape);
-            }
-            else if (game.Window("SavesResolverWindow")?.IsWindowCompletelyOpen() == true)
-                Choose(person, computer);
-            // Such as a greeting after a long absence.
-            else if (!isBusy && game.Window(FrontWindow) is { Name: not "GameUI" } greeting && greeting.IsWindowCompletelyOpen())
-                game.Press(Key.Escape);
+            if (game.Window(FrontWindow)?.IsWindowCompletelyOpen() == true)
+                Answer(person, computer);
         }
         if (UIGameWindow.IsMapVisible && !computer.IsAway && GameServer.SignedInUser != null && GameServer.Instance.IsServerUpToDate)
             uploaded.UnionWith(Wins());
+    }
+
+    // Answers the window in front, or closes it.
+    void Answer(Person person, Computer computer)
+    {
+        var game = computer.Game!;
+        switch (FrontWindow)
+        {
+            case "GameUI" or "WaitBackground" or "FacebookSignIn":
+                break;
+            case "AlertWindowPopup":
+                game.Tap(GuestBookTests.FindAnswer(game, keepsOpenGame: FindOwner(Wins()) == person));
+                break;
+            case "SavesResolverWindow":
+                Choose(person, computer);
+                break;
+            case "LostConnection":
+                game.Press(Key.Escape).Step(1);
+                // The guest book would take nobody while the disk is full.
+                if (computer.Disk.IsFull && FrontWindow == "FacebookSignIn")
+                    game.Press(Key.Escape);
+                break;
+            default:
+                game.Press(Key.Escape);
+                break;
+        }
     }
 
     // Keeps a version of the person's own game. If both are somebody else's, that person must answer the question. A game without a name asks only after its
@@ -462,14 +498,26 @@ public sealed class HouseholdTests : WinsTest
         int[] kept = wins[choice],
             left = [.. wins[1 - choice].Except(kept)];
         story.Tell($"{person.Name} has {Text(wins[0])}, and {Text(wins[1])} elsewhere, and keeps {Text(kept)}");
-        game.Tap($"SavesResolver.{(choice == 0 ? "Here" : "There")}.Choose").Step(1).Tap("Button.Yes").Step(1);
+        game.Tap($"SavesResolver.{(choice == 0 ? "Here" : "There")}.Choose").Step(1);
+        // The game begins anew if the person has just deleted it.
+        if (game.Find("Button.Yes") is not { } yes)
+            return;
+        game.Tap(yes).Step(1);
         int[] others = [.. left.Except(person.Wins).Except(givenUp).Except(missing)];
         Check(isNameless || others.Length == 0, $"{person.Name} must give up {Text(others)} of others");
         givenUp.UnionWith(left);
         givenUp.ExceptWith(person.Wins.Intersect(kept));
     }
 
-    static string FrontWindow => UIMainController.Instance.GetAllActiveWindowNameId().Split('|')[0];
+    // Questions and messages stay in front of windows that open later.
+    static string FrontWindow
+    {
+        get
+        {
+            string[] open = UIMainController.Instance.GetAllActiveWindowNameId().Split('|');
+            return Array.Find(open, static name => name is "AlertWindowPopup" or "SavesResolverWindow" or "LostConnection") ?? open[0];
+        }
+    }
 
     Person? FindOwner(int[] wins) => people.Find(person => person.Wins.Intersect(wins).Any());
 
@@ -492,6 +540,9 @@ public sealed class HouseholdTests : WinsTest
 
         /// <summary>What was won on this computer.</summary>
         public int[] Wins { get; set; } = [];
+
+        /// <summary>A copy of the data folder, and the number of wins on this computer by then.</summary>
+        public (string? Data, int Wins) Backup { get; set; }
 
         public GameHost? Game { get; set; }
 
