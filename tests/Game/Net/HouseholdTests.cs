@@ -142,7 +142,7 @@ public sealed class HouseholdTests : WinsTest
     void Come(Person person, Computer computer, bool isOnline)
     {
         computer.Connection.IsCut = !isOnline;
-        bool isAway = visits < Visits && random.Next(3) == 0;
+        bool isAway = visits < Visits && random.Next(3) == 0 && !computer.HasForgottenName;
         if (computer.Game != null && computer.IsAway != isAway)
             Leave(computer);
         computer.IsAway = isAway;
@@ -200,6 +200,7 @@ public sealed class HouseholdTests : WinsTest
             computer.Connection.IsCut = false;
             Run(person, computer);
         }
+        // Not while the person has a game here without a name, because they may be signed in after they have left.
         if (visits < Visits && random.Next(4) == 0 && (GameServer.SignedInUser != null || FindOwner(Wins()) != person))
         {
             LeaveWindowOpen(person, computer);
@@ -223,7 +224,8 @@ public sealed class HouseholdTests : WinsTest
         var owner = FindOwner(Wins())
             ?? people.Find(person => person.Name == computer.Guest.User?.Name)
             ?? (player.Wins.Length == 0 ? player : computer.Nameless);
-        missing.UnionWith(unstored.Intersect(owner.Wins).Except(Wins()));
+        if (computer.IsAway || computer.Connection.IsCut)
+            missing.UnionWith(unstored.Intersect(owner.Wins).Except(Wins()));
         int win = earned.Count;
         Earn(computer.Game!, $"{player.Name}, in {owner.Name}'s game,");
         if (earned.Count > win)
@@ -245,6 +247,7 @@ public sealed class HouseholdTests : WinsTest
         game.Step(1).Tap("Confirm").Type("confirm").Tap("DataRemovePopup.Remove");
         if (connection.IsCut || connection.Loses != "nothing")
         {
+            // The message may take the place of the one that the disk is full, which has another button.
             game.WaitFor(() => game.Find("Accept")?.GetAllInChildren<Label>()[0].Text == Language.Get(PopupMessage.CheckConnection.ButtonKey)).Step(1);
             connection.Loses = "nothing";
             if (random.Next(2) == 0)
@@ -283,6 +286,7 @@ public sealed class HouseholdTests : WinsTest
         }
         UIMainController.Instance.CloseAllWindowByEscape();
         computer.Game!.Step(1);
+        computer.HasForgottenName |= computer.Disk.IsFull && GameServer.SignedInUser != null;
         // Whoever has a game of their own leaves the one that they have played here without a name.
         if (GameServer.SignedInUser?.Name == person.Name && FindOwner(nameless) == person && !Wins().Intersect(nameless).Any())
             (person.Wins, computer.Nameless.Wins) = ([.. person.Wins.Except(nameless)], [.. computer.Nameless.Wins, .. nameless]);
@@ -314,21 +318,18 @@ public sealed class HouseholdTests : WinsTest
     void LeaveWindowOpen(Person person, Computer computer)
     {
         var game = computer.Game!;
-        bool isSigned = GameServer.SignedInUser != null;
-        if (random.Next(3) == 0)
-        {
+        bool startsOver = random.Next(3) == 0;
+        if (startsOver)
             UIMainController.Open<UIDataRemovePopup>();
-            game.Step(1).Tap("Confirm").Type("confirm");
-        }
         else
-        {
             UIMainController.Open<UIGuestBookPopup>();
-            game.Step(1);
-            if (isSigned)
-                game.Tap("GuestBook.LogOut");
-            else
-                game.Type(person.Name).Press(Key.Tab).Type("open sesame").Press(Key.Enter);
-        }
+        game.Step(1);
+        if (startsOver)
+            game.Tap("Confirm").Type("confirm");
+        else if (GameServer.SignedInUser != null)
+            game.Tap("GuestBook.LogOut");
+        else
+            game.Type(person.Name).Press(Key.Tab).Type("open sesame").Press(Key.Enter);
         game.Step(random.Next(100) / 50f);
         story.Tell($"{person.Name} leaves {computer.Name} with an open window: {FrontWindow}");
     }
@@ -339,22 +340,29 @@ public sealed class HouseholdTests : WinsTest
             computer.Game!.Press(Key.Escape).Step(.5f);
     }
 
-    // The disk gets full, the program is killed or the player closes all windows before the game has done what they want.
+    // The disk gets full, the program is killed, responses are lost or the player closes all windows before the game has done what they want.
     void DisturbAtRandom(Person person, Computer computer)
     {
         if (random.Next(20) == 0 && visits < Visits)
             SetDisk(computer, isFull: true);
-        int disturbance = random.Next(6);
-        if (disturbance == 0)
+        switch (random.Next(6))
         {
-            computer.Game!.Step(random.Next(100) / 50f);
-            CloseWindows(computer);
+            case 0:
+                computer.Game!.Step(random.Next(100) / 50f);
+                CloseWindows(computer);
+                break;
+            case 1:
+                Run(person, computer, frames: random.Next(1, 100));
+                Leave(computer, isKilled: true);
+                Start(computer);
+                break;
+            case 2:
+                computer.Connection.Loses = ((string[])["link.known", "link.service", "link.login.v3", "state.load", "state.save"])[random.Next(5)];
+                story.Tell($"responses to {computer.Connection.Loses} are lost");
+                Run(person, computer, frames: random.Next(1, 100));
+                computer.Connection.Loses = "nothing";
+                break;
         }
-        if (disturbance != 1)
-            return;
-        Run(person, computer, frames: random.Next(1, 100));
-        Leave(computer, isKilled: true);
-        Start(computer);
     }
 
     void Start(Computer computer) =>
@@ -364,7 +372,15 @@ public sealed class HouseholdTests : WinsTest
             () =>
             {
                 (Device.SocialNetwork, Disk.Current) = (computer.Guest, computer.Disk);
-                UseServer(computer.Connection = new() { IsCut = computer.Connection.IsCut, Delay = random.Next(4) == 0 ? random.NextDouble() : 0 });
+                var (before, delay) = (computer.Connection, random.Next(4) == 0 ? random.NextDouble() : 0);
+                UseServer(
+                    computer.Connection = new()
+                    {
+                        IsCut = before.IsCut,
+                        Loses = before.Loses,
+                        Delay = delay,
+                    }
+                );
                 if (!computer.IsAway)
                     return;
                 stranger ??= Hopreel.Server.RunningServer.Start(Path.Combine(folder, "stranger.db"), log: log.Add, clock: clock);
@@ -507,6 +523,8 @@ public sealed class HouseholdTests : WinsTest
         Check(isNameless || others.Length == 0, $"{person.Name} must give up {Text(others)} of others");
         givenUp.UnionWith(left);
         givenUp.ExceptWith(person.Wins.Intersect(kept));
+        if (computer.Disk.IsFull)
+            Lose(kept);
     }
 
     // Questions and messages stay in front of windows that open later.
@@ -553,6 +571,12 @@ public sealed class HouseholdTests : WinsTest
 
         /// <summary>The first win that may not be on the disk, if it is full.</summary>
         public int FirstUnstored { get; set; }
+
+        /// <summary>
+        /// Whether somebody has signed in while the disk was full, so that the next start knows no name. If another player then signed in at the stranger's
+        /// server first, both would be one player at home.
+        /// </summary>
+        public bool HasForgottenName { get; set; }
 
         /// <summary>Whether the game uses the stranger's server.</summary>
         public bool IsAway { get; set; }
