@@ -209,7 +209,7 @@ public sealed class HouseholdTests : WinsTest
         if (GameServer.SignedInUser != null && random.Next(3) == 0)
             SignOut(person, computer);
         // If somebody signs in to the game without a name later, the backup has a copy of it, which is another player's. So it must not be theirs yet.
-        if (computer.Guest.User == null && (FindOwner(Wins()) ?? computer.Nameless) == computer.Nameless && random.Next(3) == 0)
+        if (!computer.Disk.IsFull && computer.Guest.User == null && (FindOwner(Wins()) ?? computer.Nameless) == computer.Nameless && random.Next(3) == 0)
             computer.Backup = (CopyAfterKill(computer.Data), computer.Wins.Length);
         if (random.Next(3) > 0)
             Leave(computer);
