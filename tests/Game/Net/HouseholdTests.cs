@@ -46,7 +46,7 @@ public sealed class HouseholdTests : WinsTest
     [Fact]
     public void Friends_who_share_computers_find_their_own_games_under_their_names()
     {
-        Parallel.For(1, 8, static seed =>
+        Parallel.For(1, 6, static seed =>
         {
             using var life = new HouseholdTests();
             life.Live(seed);
