@@ -464,7 +464,9 @@ public sealed class HouseholdTests : WinsTest
             if (game.Window(FrontWindow)?.IsWindowCompletelyOpen() == true)
                 Answer(person, computer);
         }
-        if (UIGameWindow.IsMapVisible && !computer.IsAway && GameServer.SignedInUser != null && GameServer.Instance.IsServerUpToDate)
+        // Nobody finds the game of a mistyped name again.
+        bool hasPlayerOfName = people.Exists(static person => person.Name == GameServer.SignedInUser?.Name);
+        if (UIGameWindow.IsMapVisible && !computer.IsAway && hasPlayerOfName && GameServer.Instance.IsServerUpToDate)
             uploaded.UnionWith(Wins());
     }
 
