@@ -272,6 +272,7 @@ public sealed partial class ClanLifeTests : ServerTest
                     player.Starts.Remove(round);
             player.Helps.RemoveAll(help => help > time);
             player.Clan = ClanOf(player);
+            player.RestoredTo = (player.Clan, clock.Now);
             // If the player has signed in since then, they first return to the computer that the server knows. On the other one, they would be a new player.
             if (player.Games.Count == 1 || RunSql($"SELECT id FROM identity WHERE id = '{player.NetworkId}'") != null)
                 continue;
@@ -380,7 +381,6 @@ public sealed partial class ClanLifeTests : ServerTest
             var time = DateTimeOffset.FromUnixTimeSeconds(long.Parse((string)letter["timecreate"]!));
             const int request = 0,
                 life = 1,
-                clanLife = 3,
                 fromFair = 4,
                 friendship = 7;
             int type = (int)letter["msgtype"]!;
@@ -389,8 +389,13 @@ public sealed partial class ClanLifeTests : ServerTest
             else if (type == fromFair)
                 player.Owe(LetterFromFair, $"{letter["subject"]} {time.AddMonths(-6).Year}");
             else if (type != friendship)
-                // A clan member who answers several requests at once sends several letters.
-                player.Owe(Letter, $"{time} {from} {(type == clanLife ? letter["id"] : "")}");
+            {
+                // Somebody who answers several requests at once sends several letters at the same time.
+                int number = letters.Count(one =>
+                    $"{one!["from"]} {one["timecreate"]}" == $"{from} {letter["timecreate"]}" && (long)one["id"]! <= (long)letter["id"]!
+                );
+                player.Owe(Letter, $"{time} {from} {number}");
+            }
             if (type == life)
                 player.Lives.Add((from, player.Tag, time.Date));
         }
@@ -413,11 +418,12 @@ public sealed partial class ClanLifeTests : ServerTest
             if (await Ask(player, "social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{time}}"}""") == null)
                 continue;
             const int maxPaidHelpsPerDay = 10;
+            string cause = $"{clan} {time} {(clan == player.RestoredTo.Clan ? "" : player.RestoredTo)}";
             if (isGift)
-                player.Owe("ClanGift", $"{clan} {time}");
+                player.Owe("ClanGift", cause);
             else if (player.Helps.Count(help => help >= clock.Now.AddDays(-1)) < maxPaidHelpsPerDay)
             {
-                player.Owe("ClanHelp", $"{clan} {time}");
+                player.Owe("ClanHelp", cause);
                 player.Helps.Add(clock.Now);
             }
         }
@@ -511,6 +517,12 @@ public sealed partial class ClanLifeTests : ServerTest
 
         /// <summary>When the player took their prizes, with the number of the tournament.</summary>
         public List<(int Cup, DateTimeOffset Time)> Prizes { get; } = [];
+
+        /// <summary>
+        /// The player's clan in the last backup that was restored, and when that happened. The server cannot know whom they have helped in other clans since that
+        /// backup.
+        /// </summary>
+        public (string Clan, DateTimeOffset Time) RestoredTo { get; set; } = ("", default);
 
         /// <summary>When the player got coins for helping.</summary>
         public List<DateTimeOffset> Helps { get; } = [];
