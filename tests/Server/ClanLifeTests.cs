@@ -196,7 +196,8 @@ public sealed partial class ClanLifeTests : ServerTest
                 story.Add("the server crashes");
                 Kill();
                 break;
-            case 1:
+            // A restored server may not know a player who is offline.
+            case 1 when player.IsOnline:
                 story.Add($"the operator gives {player.Name} a gift");
                 RunSql(
                     $"INSERT INTO grant (player, number, source, pack) VALUES ('{player.Tag}', {clock.Now.ToUnixTimeMilliseconds()}, 'support', '{Letter}')"
