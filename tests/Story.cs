@@ -7,6 +7,6 @@ public sealed class Story
 
     public void Tell(string what) => steps.Add($"{App.Clock.Now:0.00} {what}");
 
-    /// <summary>The last 40 steps.</summary>
-    public override string ToString() => string.Join("\n", steps.TakeLast(40));
+    /// <summary>The last 200 steps.</summary>
+    public override string ToString() => string.Join("\n", steps.TakeLast(200));
 }
