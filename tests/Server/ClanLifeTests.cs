@@ -480,7 +480,7 @@ public sealed partial class ClanLifeTests : ServerTest
 
     string ClanOf(Player player) => RunSql($"SELECT clan FROM player WHERE tag = '{player.Tag}'") as string ?? "";
 
-    void Check(bool holds, string problem) => Assert.True(holds, $"{problem}\n{string.Join('\n', story.TakeLast(40))}");
+    void Check(bool holds, string problem) => Assert.True(holds, $"{problem}\n{string.Join('\n', story.TakeLast(200))}");
 
     sealed class Player
     {
