@@ -355,8 +355,9 @@ public class TournamentTests : ServerTest
         }
     }
 
-    [Fact]
-    public async Task A_clan_keeps_its_place_in_a_past_round_if_a_member_deletes_their_data()
+    /// <param name="days">When the member does so. The round lasts three days.</param>
+    [Theory, InlineData(1), InlineData(4)]
+    public async Task A_clan_keeps_its_place_in_a_running_or_past_round_if_a_member_deletes_their_data(int days)
     {
         clock.Now = friday;
         var (founder, member) = (await LogIn("phone"), await LogIn("tablet"));
@@ -364,7 +365,7 @@ public class TournamentTests : ServerTest
         await Trigger(founder, EnrolClan);
         await Save(founder, 1);
         await Save(member, 9_000);
-        clock.Now = friday.AddDays(4);
+        clock.Now = friday.AddDays(days);
         await Ask("data.remove", "{}", member);
         Assert.EndsWith("_0", (string?)(await Trigger(founder, CheckClan))["tagstring"]);
     }

@@ -120,7 +120,7 @@ static class Accounts
         call.Store.DeletePermanently(database =>
         {
             Clans.Leave(call with { Store = database }, call.Player);
-            Tournaments.KeepPastScores(call with { Store = database });
+            Tournaments.KeepClanScores(call with { Store = database });
             database.Run($"DELETE FROM player WHERE tag = {call.Player}");
         });
         call.Lists.Clear();

@@ -275,21 +275,20 @@ static class Tournaments
         );
 
     /// <summary>
-    /// Keeps what the player has collected for clans in past rounds when their data is deleted, because other members may not have claimed their prizes yet.
-    /// Neighbours (simulated players) take the player's place.
+    /// Lets what the player has collected for clans go on counting when their data is deleted, as if they had only left: the other members may still win a
+    /// prize with it. Neighbours (simulated players) take the player's place.
     /// </summary>
-    public static void KeepPastScores(Call call)
-    {
-        SettleFieldsOf(call);
-        // The highest start leaves no score if the round continues because the clock was ahead.
+    public static void KeepClanScores(Call call) =>
+        // The highest start leaves no score if a round continues because the clock was ahead.
         call.Store.Run(
             $"""
-            UPDATE OR IGNORE effort SET start = {long.MaxValue}, player = (
+            UPDATE OR IGNORE effort SET final = score, start = {long.MaxValue}, player = (
                 SELECT tag FROM neighbour WHERE tag NOT IN (SELECT player FROM effort AS other WHERE other.field = effort.field) LIMIT 1)
-            WHERE player = {call.Player} AND entrant <> player AND final > 0
+            FROM standing
+            WHERE standing.player = {call.Player} AND (effort.field, effort.player) = (standing.field, standing.player)
+                AND effort.entrant <> effort.player AND score > 0
             """
         );
-    }
 
     static void Enrol(Call call, bool isForClans)
     {
