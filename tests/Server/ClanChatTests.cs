@@ -101,7 +101,7 @@ public class ClanChatTests : ServerTest
     }
 
     [Fact]
-    public async Task A_gift_waits_for_a_member_who_is_away_for_weeks_however_much_the_others_write()
+    public async Task A_gift_waits_for_a_member_who_is_away_for_weeks_even_if_its_giver_leaves_and_the_others_write_much()
     {
         Login buyer = await LogIn("phone"),
             away = await LogIn("tablet");
@@ -116,6 +116,7 @@ public class ClanChatTests : ServerTest
             INSERT INTO message (clan, time, player, topic) SELECT '{clan}', {time} + i * 1000, '{buyer.Tag}', 'Talk.Any' FROM n
             """
         );
+        await Post("social.clanjoinleft", """{"join":false}""", buyer.Session);
         clock.Now += TimeSpan.FromDays(28);
         // The gift still counts as new after the member has read the messages without opening it.
         for (int visit = 0; visit < 2; visit++)
