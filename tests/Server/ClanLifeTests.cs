@@ -68,6 +68,8 @@ public sealed partial class ClanLifeTests : ServerTest
             for (int cup = 0; cup < 2; cup++)
                 while (await Claim(player, cup)) { }
             while (await OpenLetters(player)) { }
+            // Each result that the player takes is removed from these.
+            Check(player.Scores.Values.All(static score => score == 0), $"{player.Name} has lost the results {string.Join(", ", player.Scores)}");
         }
         foreach (var player in players)
         {
@@ -356,8 +358,10 @@ public sealed partial class ClanLifeTests : ServerTest
     /// <param name="cup">0 for the tournament of players, 1 for that of clans.</param>
     async Task<bool> Claim(Player player, int cup)
     {
-        if (FindResult(player, await Trigger(player, 3 + cup)) is not var (round, place))
+        var state = await Trigger(player, 3 + cup);
+        if (FindResult(player, state) is not var (round, place))
             return false;
+        await CheckScore(player, cup, (long)state!["taglong"]!);
         if (place < (cup == 0 ? 10 : 5))
         {
             player.Owe(Prize, round);

@@ -356,8 +356,8 @@ public class TournamentTests : ServerTest
     }
 
     /// <param name="days">When the member does so. The round lasts three days.</param>
-    [Theory, InlineData(1), InlineData(4)]
-    public async Task A_clan_keeps_its_place_in_a_running_or_past_round_if_a_member_deletes_their_data(int days)
+    [Theory, InlineData("social.clanjoinleft", 1), InlineData("data.remove", 1), InlineData("data.remove", 4)]
+    public async Task A_clan_keeps_its_place_if_a_member_leaves_or_deletes_their_data(string path, int days)
     {
         clock.Now = friday;
         var (founder, member) = (await LogIn("phone"), await LogIn("tablet"));
@@ -366,7 +366,7 @@ public class TournamentTests : ServerTest
         await Save(founder, 1);
         await Save(member, 9_000);
         clock.Now = friday.AddDays(days);
-        await Ask("data.remove", "{}", member);
+        await Ask(path, """{"join":false}""", member);
         Assert.EndsWith("_0", (string?)(await Trigger(founder, CheckClan))["tagstring"]);
     }
 
