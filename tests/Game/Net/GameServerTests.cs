@@ -499,6 +499,8 @@ public sealed class GameServerTests : OnlineGameTest
         connection.IsCut = false;
         game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         connection.IsCut = true;
+        // The next check for news.
+        game.App.Step(300);
         game.WaitFor(() => warnings.Count > 1);
     }
 
