@@ -370,6 +370,25 @@ public class TournamentTests : ServerTest
         Assert.EndsWith("_0", (string?)(await Trigger(founder, CheckClan))["tagstring"]);
     }
 
+    [Fact]
+    public async Task A_clan_moves_up_if_the_only_member_of_a_better_one_deletes_their_data()
+    {
+        clock.Now = friday;
+        var (best, second) = (await LogIn("phone"), await LogIn("tablet"));
+        foreach (var (player, collected) in ((Login, long)[])[(best, 9_000), (second, 8_000)])
+        {
+            await CreateClan(player);
+            await Trigger(player, EnrolClan);
+            await Save(player, collected);
+        }
+        // Keeps neighbours (simulated players) out of the clans.
+        RunSql("UPDATE clan SET next_guest = 0");
+        clock.Now = friday.AddDays(4);
+        Assert.EndsWith("_1", (string?)(await Trigger(second, CheckClan))["tagstring"]);
+        await Ask("data.remove", "{}", best);
+        Assert.EndsWith("_0", (string?)(await Trigger(second, CheckClan))["tagstring"]);
+    }
+
     /// <param name="wasAlone">Whether the player has founded and entered the first clan themselves.</param>
     [Theory, InlineData(false), InlineData(true)]
     public async Task A_player_who_has_collected_nothing_for_a_clan_can_compete_for_the_next_one(bool wasAlone)

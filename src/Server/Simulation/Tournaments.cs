@@ -275,8 +275,8 @@ static class Tournaments
         );
 
     /// <summary>
-    /// Lets what the player has collected for clans go on counting when their data is deleted, as if they had only left: the other members may still win a
-    /// prize with it. Neighbours (simulated players) take the player's place.
+    /// Lets what the player has collected for clans go on counting when their data is deleted, as if they had only left: others who compete for the same clan
+    /// may still win a prize with it. Neighbours (simulated players) take the player's place.
     /// </summary>
     public static void KeepClanScores(Call call) =>
         // The highest start leaves no score if a round continues because the clock was ahead.
@@ -286,7 +286,9 @@ static class Tournaments
                 SELECT tag FROM neighbour WHERE tag NOT IN (SELECT player FROM effort AS other WHERE other.field = effort.field) LIMIT 1)
             FROM standing
             WHERE standing.player = {call.Player} AND (effort.field, effort.player) = (standing.field, standing.player)
-                AND effort.entrant <> effort.player AND score > 0
+                AND standing.score > 0 AND EXISTS (
+                    SELECT * FROM standing AS other
+                    WHERE (other.field, other.entrant) = (standing.field, standing.entrant) AND other.player <> standing.player AND NOT other.simulated)
             """
         );
 
