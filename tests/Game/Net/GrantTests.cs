@@ -98,6 +98,8 @@ public sealed class GrantTests : OnlineGameTest
                 Assert.Equal(carrots, Carrots);
             }
             RewardInvitation($"late friend {visit}", player);
+            // The server may lack the save with the latest gifts, because the connection broke.
+            RunSql("UPDATE player SET taken = 0");
             clock.Now += TimeSpan.FromHours(1);
         }
     }
