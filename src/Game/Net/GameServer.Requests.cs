@@ -1,3 +1,6 @@
+using System.Text.Json.Nodes;
+using static System.FormattableString;
+
 namespace Hopreel.Game.Net;
 
 // Requests that need a logged-in player. They wait for the login, but only for a few seconds.
@@ -9,13 +12,6 @@ partial class GameServer
     /// <summary>The server's status for a session that it does not know, for example because it has lost its data.</summary>
     const string UnknownSessionStatus = "tokenexpire";
 
-    bool isLoginWanted;
-
-    int loginsBegun;
-
-    /// <summary>Number of logins that have ended. A login ends when it has failed, or when it is clear which save the player continues with.</summary>
-    int loginsEnded;
-
     /// <summary>Sends a request for the logged-in player. If the player is not logged in, starts a login at once and waits for it.</summary>
     public GameServerRequest<T> Ask<T>(string path, object? body = null)
         where T : class
@@ -23,6 +19,31 @@ partial class GameServer
         var request = new GameServerRequest<T>();
         Run(SendAfterLogin(request, path, body));
         return request;
+    }
+
+    /// <summary>Asks the server to delete the player's data. Null if there is no server.</summary>
+    public GameServerRequest<object>? RemoveData() =>
+        HasServer ? Ask<object>("data.remove", new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = SignedInUser?.Id ?? "" }) : null;
+
+    /// <summary>Reports a payment to the server, without waiting for the answer.</summary>
+    public static void SaveMoney(string id, decimal money, string code, float usd)
+    {
+        if (!HasAddress)
+            return;
+        GameServerAPI.Post<object>(
+            "log",
+            new JsonObject
+            {
+                ["action"] = "payment",
+                ["data"] = new JsonObject
+                {
+                    ["productId"] = id,
+                    ["localizedPrice"] = Invariant($"{money}"),
+                    ["currencyCode"] = code,
+                    ["inUsd"] = Invariant($"{usd}"),
+                },
+            }
+        );
     }
 
     IEnumerator<Wait> SendAfterLogin<T>(GameServerRequest<T> request, string path, object? body, bool isRepeated = false)

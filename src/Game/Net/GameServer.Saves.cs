@@ -22,6 +22,14 @@ partial class GameServer
     /// <summary>Whether the player has chosen the server's game, but it could not be loaded, or they have closed the waiting window.</summary>
     bool hasChoiceFailed;
 
+    /// <summary>Whether there is no local save, but the server may have a copy.</summary>
+    public bool CanRestoreSave => IsSaveNew && HasAccount && (HasAddress || (StartOwnServer != null && failures == 0));
+
+    /// <summary>
+    /// Whether the player may have continued on another computer, and the game is still waiting for the server's copy of the save. False after a failed login.
+    /// </summary>
+    public bool IsNewerSavePossible => !hasSeenServerSave && failures == 0 && HasAccount && ResourceManager.GetGeneralSettings().IsServerShared;
+
     /// <summary>Whether the server knows everything that the player has done. Only then is the player at the right place in the server's rankings.</summary>
     public bool IsServerUpToDate => IsOnline && !hasUnsentChanges && !isSending;
 

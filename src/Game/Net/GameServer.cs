@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using static System.FormattableString;
 
 namespace Hopreel.Game.Net;
 
@@ -49,48 +48,12 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Whether the player has entered the map. Before that, the game cannot ask them anything.</summary>
     public bool IsPlayerOnMap { get; set; }
 
-    /// <summary>Whether there is no local save, but the server may have a copy.</summary>
-    public bool CanRestoreSave => IsSaveNew && HasAccount && (HasAddress || (StartOwnServer != null && failures == 0));
-
-    /// <summary>
-    /// Whether the player may have continued on another computer, and the game is still waiting for the server's copy of the save. False after a failed login.
-    /// </summary>
-    public bool IsNewerSavePossible => !hasSeenServerSave && failures == 0 && HasAccount && ResourceManager.GetGeneralSettings().IsServerShared;
-
-    /// <summary>Whether the server may know the player: they have signed in, or logged in from this computer before.</summary>
-    static bool HasAccount => SignedInUser != null || LocalStorage.Instance.GetGameToken() is { Length: > 0 };
-
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
     static bool HasServer => HasAddress || StartOwnServer != null;
 
-    /// <summary>Asks the server to delete the player's data. Null if there is no server.</summary>
-    public GameServerRequest<object>? RemoveData() =>
-        HasServer ? Ask<object>("data.remove", new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = SignedInUser?.Id ?? "" }) : null;
-
     /// <summary>Makes the next check for news happen within this many seconds.</summary>
     public void DelayedCheck(float seconds) => nextCheck = Math.Min(nextCheck, App.Clock.RealNow + seconds);
-
-    /// <summary>Reports a payment to the server, without waiting for the answer.</summary>
-    public static void SaveMoney(string id, decimal money, string code, float usd)
-    {
-        if (!HasAddress)
-            return;
-        GameServerAPI.Post<object>(
-            "log",
-            new JsonObject
-            {
-                ["action"] = "payment",
-                ["data"] = new JsonObject
-                {
-                    ["productId"] = id,
-                    ["localizedPrice"] = Invariant($"{money}"),
-                    ["currencyCode"] = code,
-                    ["inUsd"] = Invariant($"{usd}"),
-                },
-            }
-        );
-    }
 
     protected override void OnStart()
     {

@@ -3,23 +3,10 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Net;
 
-// The player's account on the server. The server knows players by their computer and by their identity in the social network.
+// Signing in and out: who plays on this computer. Players sign in themselves, with a name in the social network. The game then logs them in at the game server,
+// see GameServer.Login.cs.
 partial class GameServer
 {
-    string session = "";
-    SocialUser? user;
-
-    /// <summary>
-    /// Whether nobody had ever signed in here when the game started, and the server has learned no name since. If somebody has signed in on a copy of this game
-    /// meanwhile, the server creates a player for this one.
-    /// </summary>
-    bool wasNameless = !LocalStorage.Instance.HasSignedIn;
-
-    /// <summary>
-    /// Why the game could not log in last. Empty if it could. Logged only if it has changed, because the game tries again and again.
-    /// </summary>
-    string loginProblem = "";
-
     /// <summary>
     /// The animation that a player who has just signed in sees while the game finds out whether the server has a save of theirs. Null if no player is waiting
     /// for that.
@@ -31,9 +18,6 @@ partial class GameServer
     /// signed in there, because its operator must not learn the identity then.
     /// </summary>
     public static SocialUser? SignedInUser => Device.SocialNetwork.User is { } user && LocalStorage.Instance.MayShareIdentity(user.Id) ? user : null;
-
-    /// <summary>Whether the player has signed in to the social network since the last login.</summary>
-    bool HasUserChanged => user != SignedInUser;
 
     /// <summary>Signs the player in. The game that is open is theirs from then on.</summary>
     public static void SignIn(SocialUser user)
@@ -128,66 +112,5 @@ partial class GameServer
         yield return Wait.Until(() => signInAnimation == null || !wait.IsWindowVisible() || (!HasUserChanged && loginsEnded == loginsBegun));
         signInAnimation = null;
         wait.CloseWindow();
-    }
-
-    IEnumerator<Wait> LogIn()
-    {
-        IsOnline = false;
-        user = SignedInUser;
-        var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
-        yield return Wait.For(login);
-        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
-        {
-            string problem = login.Answer is { gameErrorMessage: { Length: > 0 } refusal } ? refusal : login.Answer!.status;
-            if (problem != loginProblem)
-                App.Log.Warn($"cannot log in to the game server: {problem}");
-            loginProblem = problem;
-            yield break;
-        }
-        loginProblem = "";
-        Grants.SwitchAccount(account.usertag, account.taken);
-        LocalStorage.Instance.SaveUserTag(account.usertag);
-        LocalStorage.Instance.SaveGameToken(account.token);
-        (session, IsOnline, wasNameless) = ($"Session {account.session}", true, wasNameless && user == null);
-        if (user != null)
-            SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
-        AnalyticsController.Track(new FunnelEvent("OnLogin"));
-    }
-
-    JsonObject CreateLoginBody(SocialUser? user)
-    {
-        var (settings, storage) = (ResourceManager.GetGeneralSettings(), LocalStorage.Instance);
-        var body = new JsonObject
-        {
-            ["usertag"] = AppUtils.GetUserTag(),
-            ["deviceid"] = AppUtils.GetDeviceId(),
-            ["devicesecret"] = storage.GetComputerSecret(),
-            ["platform"] = AppUtils.GetPlatformType(),
-            ["chn"] = AppUtils.GetCHN(),
-            ["pkg"] = AppUtils.GetpkgName(),
-            ["mobileosversion"] = AppUtils.GetMobileOSVersion(),
-            ["devicemodel"] = AppUtils.GetDeviceModel(),
-            ["adid"] = AppUtils.GetAdvertisingID(),
-            ["locale"] = Language.CurrentLanguage().ToString().ToLowerInvariant(),
-            ["cmp"] = $"{InstallReferrer.GetSourceNumber()}",
-            ["gvreg"] = StorageController.User.appRegVer,
-            ["gv"] = AppUtils.GetAppVersion(),
-            ["points"] = GameController.TotalLevelPoints.Value(),
-            ["clienttime"] = DateTimeUtils.GetCurrentTimeInMs(),
-            ["resolution"] = AppUtils.GetScreenResolutionString(),
-            ["buildversion"] = settings.GetBuildNumber(),
-            ["af_client_id"] = AppUtils.GetDeviceId(),
-            // Empty, because no store tells the game this text.
-            ["referrer"] = "",
-            ["utmstr"] = InstallReferrer.Text,
-        };
-        if (StorageController.User.Country is not ISOCountryCode.XX and var country)
-            body["country"] = (int)country;
-        if (storage.GetGameToken() is { Length: > 0 } token)
-            body["token"] = token;
-        if (user != null)
-            (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
-        body["nameless"] = wasNameless;
-        return body;
     }
 }

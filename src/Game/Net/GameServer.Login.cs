@@ -1,0 +1,96 @@
+using System.Text.Json.Nodes;
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Net;
+
+// The login at the game server. The server knows players by their computer and by their identity in the social network.
+partial class GameServer
+{
+    string session = "";
+    SocialUser? user;
+
+    /// <summary>
+    /// Whether nobody had ever signed in here when the game started, and the server has learned no name since. If somebody has signed in on a copy of this game
+    /// meanwhile, the server creates a player for this one.
+    /// </summary>
+    bool wasNameless = !LocalStorage.Instance.HasSignedIn;
+
+    /// <summary>
+    /// Why the game could not log in last. Empty if it could. Logged only if it has changed, because the game tries again and again.
+    /// </summary>
+    string loginProblem = "";
+
+    bool isLoginWanted;
+
+    int loginsBegun;
+
+    /// <summary>Number of logins that have ended. A login ends when it has failed, or when it is clear which save the player continues with.</summary>
+    int loginsEnded;
+
+    /// <summary>Whether the server may know the player: they have signed in, or logged in from this computer before.</summary>
+    static bool HasAccount => SignedInUser != null || LocalStorage.Instance.GetGameToken() is { Length: > 0 };
+
+    /// <summary>Whether the player has signed in to the social network since the last login.</summary>
+    bool HasUserChanged => user != SignedInUser;
+
+    IEnumerator<Wait> LogIn()
+    {
+        IsOnline = false;
+        user = SignedInUser;
+        var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
+        yield return Wait.For(login);
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
+        {
+            string problem = login.Answer is { gameErrorMessage: { Length: > 0 } refusal } ? refusal : login.Answer!.status;
+            if (problem != loginProblem)
+                App.Log.Warn($"cannot log in to the game server: {problem}");
+            loginProblem = problem;
+            yield break;
+        }
+        loginProblem = "";
+        Grants.SwitchAccount(account.usertag, account.taken);
+        LocalStorage.Instance.SaveUserTag(account.usertag);
+        LocalStorage.Instance.SaveGameToken(account.token);
+        (session, IsOnline, wasNameless) = ($"Session {account.session}", true, wasNameless && user == null);
+        if (user != null)
+            SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
+        AnalyticsController.Track(new FunnelEvent("OnLogin"));
+    }
+
+    JsonObject CreateLoginBody(SocialUser? user)
+    {
+        var (settings, storage) = (ResourceManager.GetGeneralSettings(), LocalStorage.Instance);
+        var body = new JsonObject
+        {
+            ["usertag"] = AppUtils.GetUserTag(),
+            ["deviceid"] = AppUtils.GetDeviceId(),
+            ["devicesecret"] = storage.GetComputerSecret(),
+            ["platform"] = AppUtils.GetPlatformType(),
+            ["chn"] = AppUtils.GetCHN(),
+            ["pkg"] = AppUtils.GetpkgName(),
+            ["mobileosversion"] = AppUtils.GetMobileOSVersion(),
+            ["devicemodel"] = AppUtils.GetDeviceModel(),
+            ["adid"] = AppUtils.GetAdvertisingID(),
+            ["locale"] = Language.CurrentLanguage().ToString().ToLowerInvariant(),
+            ["cmp"] = $"{InstallReferrer.GetSourceNumber()}",
+            ["gvreg"] = StorageController.User.appRegVer,
+            ["gv"] = AppUtils.GetAppVersion(),
+            ["points"] = GameController.TotalLevelPoints.Value(),
+            ["clienttime"] = DateTimeUtils.GetCurrentTimeInMs(),
+            ["resolution"] = AppUtils.GetScreenResolutionString(),
+            ["buildversion"] = settings.GetBuildNumber(),
+            ["af_client_id"] = AppUtils.GetDeviceId(),
+            // Empty, because no store tells the game this text.
+            ["referrer"] = "",
+            ["utmstr"] = InstallReferrer.Text,
+        };
+        if (StorageController.User.Country is not ISOCountryCode.XX and var country)
+            body["country"] = (int)country;
+        if (storage.GetGameToken() is { Length: > 0 } token)
+            body["token"] = token;
+        if (user != null)
+            (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
+        body["nameless"] = wasNameless;
+        return body;
+    }
+}
