@@ -7,13 +7,15 @@ namespace Hopreel.Game.Net;
 partial class GameServer
 {
     string session = "";
-    SocialUser? user;
+
+    /// <summary>The player's identity in the social network with which the game last tried to log in. Null if they had not signed in.</summary>
+    SocialUser? userAtLogin;
 
     /// <summary>
-    /// Whether nobody had ever signed in here when the game started, and the server has learned no name since. If somebody has signed in on a copy of this game
-    /// meanwhile, the server creates a player for this one.
+    /// Whether this game may have told the server the name of a player. If not, and somebody has signed in on a copy of this game, the server creates a new
+    /// player for this one.
     /// </summary>
-    bool wasNameless = !LocalStorage.Instance.HasSignedIn;
+    bool hasToldName = LocalStorage.Instance.HasSignedIn;
 
     /// <summary>
     /// Why the game could not log in last. Empty if it could. Logged only if it has changed, because the game tries again and again.
@@ -31,12 +33,12 @@ partial class GameServer
     static bool HasAccount => SignedInUser != null || LocalStorage.Instance.GetGameToken() is { Length: > 0 };
 
     /// <summary>Whether the player has signed in to the social network since the last login.</summary>
-    bool HasUserChanged => user != SignedInUser;
+    bool HasUserChanged => userAtLogin != SignedInUser;
 
     IEnumerator<Wait> LogIn()
     {
         IsOnline = false;
-        user = SignedInUser;
+        var user = userAtLogin = SignedInUser;
         var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsComplete: true } account })
@@ -51,7 +53,8 @@ partial class GameServer
         Grants.SwitchAccount(account.usertag, account.taken);
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
-        (session, IsOnline, wasNameless) = ($"Session {account.session}", true, wasNameless && user == null);
+        (session, IsOnline) = ($"Session {account.session}", true);
+        hasToldName |= user != null;
         if (user != null)
             SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
@@ -90,7 +93,7 @@ partial class GameServer
             body["token"] = token;
         if (user != null)
             (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
-        body["nameless"] = wasNameless;
+        body["nameless"] = !hasToldName;
         return body;
     }
 }

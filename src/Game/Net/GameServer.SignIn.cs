@@ -90,7 +90,7 @@ partial class GameServer
             {
                 ["service"] = "facebook",
                 ["token"] = user.Token,
-                ["nameless"] = wasNameless,
+                ["nameless"] = !hasToldName,
             },
             $"Bearer {LocalStorage.Instance.GetGameToken()}"
         );
