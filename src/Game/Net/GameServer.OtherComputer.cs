@@ -1,7 +1,10 @@
 namespace Hopreel.Game.Net;
 
-// Handles a game that was left running while the player continued it on another computer. As soon as the player returns and touches anything, the game here
-// continues with the newer save.
+// Handles a game that was left running while the player continued it on another computer:
+//
+//     1. While the player is away, the server notifies this game of the newer save. The game checks for news, and IsContinuedElsewhere becomes true.
+//     2. When the player returns and touches anything, RecordInput blocks the game, and makes it check again at once.
+//     3. That check finds the player here, so it compares the saves, and the game continues with the newer one.
 partial class GameServer
 {
     /// <summary>Seconds without input after which the player may have been at another computer.</summary>
@@ -14,10 +17,10 @@ partial class GameServer
     int lastInput = App.Clock.UtcSeconds;
 
     /// <summary>
-    /// Whether the player has started the game, or returned to it after an absence, and the server has accepted no upload since. They may lose whatever they
-    /// play until then.
+    /// Whether the server has accepted an upload since the player started the game, or returned to it after an absence. Until then, they may lose whatever they
+    /// play.
     /// </summary>
-    bool isBack = true;
+    bool hasUploadedSinceReturn;
 
     /// <summary>
     /// When the server received its copy of the save, as Unix time in seconds. Known from the last check for news. 0 once the game has loaded that copy.
@@ -29,7 +32,7 @@ partial class GameServer
 
     // Whether the player is away, and may have continued on another computer, because the server has a newer save. While the player is here, a check would load
     // that save at once, again and again if the game on the other computer spins automatically.
-    bool IsPlayedElsewhere(long saved) =>
+    bool IsNewerSaveWhileAway(long saved) =>
         App.Clock.UtcSeconds - lastInput >= AbsenceSeconds && saved > Math.Max(serverSaveDate, StorageController.Progress.LastSaveDate);
 
     void RecordInput()
@@ -38,7 +41,7 @@ partial class GameServer
         lastInput = App.Clock.UtcSeconds;
         if (lastInput - before <= AbsenceSeconds || !ResourceManager.GetGeneralSettings().IsServerShared)
             return;
-        (isBack, nextCheck) = (true, 0);
+        (hasUploadedSinceReturn, nextCheck) = (false, 0);
         // Does not block the game if the waiting window is open already, because the player may just be tapping to close that window.
         if (IsContinuedElsewhere && IsOnline && !UIMainController.Window<UIWaitBackground>().IsWindowVisible())
             Run(BlockUntilUpToDate());

@@ -129,7 +129,7 @@ partial class GameServer
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
             // A player who has just come to this computer is asked at once: they may lose whatever they play before the answer.
-            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || isBack || hasJustCome, chosen => choice = chosen);
+            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || !hasUploadedSinceReturn || hasJustCome, chosen => choice = chosen);
             while (choice == null)
             {
                 // The player has signed in, so another copy of the save may be theirs.
@@ -141,7 +141,7 @@ partial class GameServer
                 // If the player signs in while the question is queued, the sign-in must not wait: the player could never answer.
                 signInAnimation = null;
                 // While the player is at the machine, the question waits until they leave it, unless they have been away in between.
-                if (isBack)
+                if (!hasUploadedSinceReturn)
                     UISavesResolver.AskNow();
                 yield return Wait.Frame;
             }
@@ -182,7 +182,8 @@ partial class GameServer
         // By the end of the frame, all changes that belong together are in the save.
         yield return Wait.EndOfFrame;
         (hasUnsentChanges, isSending) = (false, true);
-        (bool wasBack, isBack) = (isBack, false);
+        // Set before the answer, because the player may return after an absence meanwhile.
+        (bool hadUploaded, hasUploadedSinceReturn) = (hasUploadedSinceReturn, true);
         var sending = SendNow<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         isSending = false;
@@ -197,7 +198,7 @@ partial class GameServer
             SaveWithoutUpload();
             yield break;
         }
-        (hasUnsentChanges, isBack) = (true, isBack || wasBack);
+        (hasUnsentChanges, hasUploadedSinceReturn) = (true, hasUploadedSinceReturn && hadUploaded);
         if (answer.code == UploadConflictCode)
             yield return Wait.For(Run(CompareSaves()));
         else

@@ -125,7 +125,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             yield return Wait.For(waiting);
             if (waiting.Result is not { } notification)
                 yield return Wait.RealSeconds(SecondsBetweenTries);
-            else if (notification.rings != NotificationCount || IsPlayedElsewhere(notification.saved))
+            else if (notification.rings != NotificationCount || IsNewerSaveWhileAway(notification.saved))
                 (NotificationCount, nextCheck) = (notification.rings, 0);
         }
     }
