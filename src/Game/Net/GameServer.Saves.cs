@@ -114,8 +114,9 @@ partial class GameServer
     IEnumerator<Wait> AskPlayer(SaveData copy, Action<ResolveResult, SaveData> answer)
     {
         string textKey = hasChoiceFailed ? "SavesResolver.Unheard" : "SavesResolver.ServerDescription";
-        bool isAskedAgain = hasChoiceFailed = false,
-            hasJustCome = signInAnimation != null || !IsPlayerOnMap;
+        hasChoiceFailed = false;
+        // A player who has just come to this computer is asked at once: they may lose whatever they play before the answer.
+        bool isUrgent = signInAnimation != null || !IsPlayerOnMap;
         while (true)
         {
             // The question can only be asked on the map, and only the player can go there. So a sign-in on the title screen must not keep them waiting.
@@ -128,8 +129,7 @@ partial class GameServer
             }
             yield return Wait.Until(() => signInAnimation is null or { IsDone: true });
             ResolveResult? choice = null;
-            // A player who has just come to this computer is asked at once: they may lose whatever they play before the answer.
-            UISavesResolver.Ask(copy.state!, textKey, now: isAskedAgain || !hasUploadedSinceReturn || hasJustCome, chosen => choice = chosen);
+            UISavesResolver.Ask(copy.state!, textKey, now: isUrgent || !hasUploadedSinceReturn, chosen => choice = chosen);
             while (choice == null)
             {
                 // The player has signed in, so another copy of the save may be theirs.
@@ -173,7 +173,7 @@ partial class GameServer
             hasChoiceFailed = !isAnswered && !keepsLocal;
             if (!isAnswered)
                 yield break;
-            (copy, textKey, isAskedAgain) = (newest, "SavesResolver.PlayedOn", true);
+            (copy, textKey, isUrgent) = (newest, "SavesResolver.PlayedOn", true);
         }
     }
 
