@@ -3,9 +3,13 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Net;
 
-// The login at the game server. The server knows players by their computer and by their identity in the social network.
+// The login at the game server, which needs nothing from the player. The server knows them by their computer, and by their identity in the social network if
+// they have signed in.
 partial class GameServer
 {
+    /// <summary>
+    /// Identifies the player in requests, as the "Authorization" header. Empty until the first login, and if the server no longer knows the session.
+    /// </summary>
     string session = "";
 
     /// <summary>The player's identity in the social network with which the game last tried to log in. Null if they had not signed in.</summary>
@@ -22,8 +26,10 @@ partial class GameServer
     /// </summary>
     string loginProblem = "";
 
+    /// <summary>Makes the next login begin at once, without the usual wait.</summary>
     bool isLoginWanted;
 
+    /// <summary>Number of logins that have begun. Equal to <see cref="loginsEnded"/> if none is running.</summary>
     int loginsBegun;
 
     /// <summary>Number of logins that have ended. A login ends when it has failed, or when it is clear which save the player continues with.</summary>

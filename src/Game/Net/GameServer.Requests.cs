@@ -3,7 +3,8 @@ using static System.FormattableString;
 
 namespace Hopreel.Game.Net;
 
-// Requests that need a logged-in player. They wait for the login, but only for a few seconds.
+// Sends requests for all features. They wait for the login, but only for a few seconds. Most features declare their own requests beside their code, in a class
+// whose name ends with "ServerRequests".
 partial class GameServer
 {
     /// <summary>Maximum number of seconds that a request waits for the login.</summary>
@@ -97,6 +98,7 @@ partial class GameServer
         {
             if (player != AppUtils.GetUserTag() || known > StorageController.Progress.LastGrant)
                 return;
+            // Must come before the gifts, because IsContinuedElsewhere depends on it.
             if (answer.data is CheckData news)
                 serverSaveDate = news.saved;
             // Does not take the gifts if the player has continued on another computer, because they may have received them on that one.

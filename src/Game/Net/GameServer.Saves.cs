@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-// The server's copy of the save.
+// Keeps the local save and the server's copy of it the same, and decides which one the player continues with if they differ.
 partial class GameServer
 {
     /// <summary>The server's error code for an upload that is not based on its current copy.</summary>
@@ -9,7 +9,10 @@ partial class GameServer
     /// <summary>Whether the game has loaded the server's copy of the save in this run, or has learned that there is none.</summary>
     bool hasSeenServerSave;
 
-    /// <summary>Whether it has been decided in this run if the player continues with the local save or with the server's copy.</summary>
+    /// <summary>
+    /// Whether it has been decided in this run if the player continues with the local save or with the server's copy. If the player is asked, this comes later
+    /// than <see cref="hasSeenServerSave"/>.
+    /// </summary>
     bool hasCompared;
 
     /// <summary>
@@ -22,8 +25,12 @@ partial class GameServer
     /// <summary>Whether the player has chosen the server's game, but it could not be loaded, or they have closed the waiting window.</summary>
     bool hasChoiceFailed;
 
-    /// <summary>Whether there is no local save, but the server may have a copy.</summary>
-    public bool CanRestoreSave => IsSaveNew && HasAccount && (HasAddress || (StartOwnServer != null && failures == 0));
+    /// <summary>
+    /// Whether there was no local save at the start, and the server may have a copy that the game has not loaded yet. False if the built-in server does not
+    /// start.
+    /// </summary>
+    public bool CanRestoreSave =>
+        LocalStorage.Instance.isInitialSave && !hasCompared && HasAccount && (HasAddress || (StartOwnServer != null && failures == 0));
 
     /// <summary>
     /// Whether the player may have continued on another computer, and the game is still waiting for the server's copy of the save. False after a failed login.
@@ -37,8 +44,6 @@ partial class GameServer
     /// Raised when the player continues with another save. The map still shows the old save, so the code that loads scenes must reload the map.
     /// </summary>
     public event Action? SaveSwitched;
-
-    bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
     static bool IsGuestBookOpen => UIMainController.Instance.GetWindow("TitleGuestBook")?.IsWindowVisible() == true;
 
@@ -61,14 +66,15 @@ partial class GameServer
         if (copy.state != null)
         {
             var choice = SavesConflictResolver.Decide(StorageController.Instance.data, copy.state);
-            // Once the map is loaded, the save must not be replaced without the player noticing.
+            // Once the map is loaded, the save must not be replaced without the player noticing. If they lose nothing, it is enough that the map loads again.
+            // Otherwise, they are asked.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
-                // No question is needed if the player has only continued this game elsewhere: the map loads again, on the title screen before they enter it.
-                // There, waits until they have accepted the terms and closed the guest book or seen the end of the sign-in, because the switch closes these
-                // windows.
+                // On the title screen, waits until the player has accepted the terms and closed the guest book or seen the end of the sign-in, because the
+                // switch closes these windows.
                 if (CanSwitchWithoutLoss())
                     yield return Wait.Until(() => IsPlayerOnMap || (Terms.AreAccepted && (signInAnimation?.IsDone ?? !IsGuestBookOpen)));
+                // Checks again, because the local save may have changed during the wait.
                 if (CanSwitchWithoutLoss())
                     UIMainController.Instance.CloseAllWindowByEscape();
                 else

@@ -3,13 +3,13 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Net;
 
-// Signing in and out: who plays on this computer. Players sign in themselves, with a name in the social network. The game then logs them in at the game server,
-// see GameServer.Login.cs.
+// Signing in and out: whose game is open on this computer. Players do this in the guest book, the window of the social network. Each of them has a folder of
+// their own, see PlayerFolders.
 partial class GameServer
 {
     /// <summary>
     /// The animation that a player who has just signed in sees while the game finds out whether the server has a save of theirs. Null if no player is waiting
-    /// for that.
+    /// for that. Setting it to null ends their wait.
     /// </summary>
     IPending? signInAnimation;
 
