@@ -2,11 +2,30 @@ using System.Text.Json.Nodes;
 
 namespace Hopreel.Game.Net;
 
-/// <summary>
-/// Keeps the player logged in at the game server, and keeps a copy of their save there. A single routine sends one request after another, so logins, uploads
-/// and comparisons of saves never overlap. If the server cannot be reached, it starts again with the login, each time after a longer pause of up to 100
-/// seconds. The player can go on playing meanwhile.
-/// </summary>
+// The routine StayConnected goes through these states, one at a time, so logins, uploads and comparisons of saves never overlap:
+//
+//     State        What the game does                                              Next state
+//     waiting      nothing, because it needs no server yet, or the player has      logging in
+//                  not accepted the terms
+//     logging in   LogIn: gets a session for the player                            comparing
+//     comparing    CompareSaves: finds out whether the player continues with       connected
+//                  the local save or the server's copy, and asks them if unclear
+//     connected    Synchronise: uploads changes, and checks for news               comparing, if another computer has uploaded a save
+//                                                                                  logging in, if the player has signed in
+//     offline      waits 1 to 100 seconds, or until something needs the server     logging in
+//
+// A step that fails sets IsOnline to false. The next state is then "offline".
+//
+// Logging in is not signing in: the player signs in, with a name in the social network. The game logs in to the game server by itself, also without a name.
+//
+//     GameServer.cs                 the states, and the checks for news
+//     GameServer.Login.cs           logging in
+//     GameServer.SignIn.cs          signing in and out: whose game is open on this computer
+//     GameServer.Saves.cs           uploads, and the comparison of the two saves
+//     GameServer.OtherComputer.cs   what happens if the player continues on another computer while this game is left running
+//     GameServer.Requests.cs        requests of the features
+
+/// <summary>Keeps the player logged in at the game server, and keeps a copy of their save there. The player can also play without a connection.</summary>
 public sealed partial class GameServer : SceneSingleton<GameServer>
 {
     const int MaxCountedFailures = 10;
@@ -16,8 +35,12 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     static readonly PerRun<Func<string>?> startOwnServer = new(() => null);
 
+    /// <summary>How often the connection has failed since the last accepted upload. The next login waits longer after each failure.</summary>
     int failures;
+
+    /// <summary>When the next check for news is due, as in <see cref="Clock.RealNow"/>. 0 means at once.</summary>
     double nextCheck;
+
     VersionData? announcedVersions;
 
     /// <summary>Starts the game server that is built into the program, and returns its address. Null if the program has none.</summary>
@@ -48,6 +71,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Whether the player has entered the map. Before that, the game cannot ask them anything.</summary>
     public bool IsPlayerOnMap { get; set; }
 
+    /// <summary>Whether the server's address is known. The built-in server has one once it has started.</summary>
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
     static bool HasServer => HasAddress || StartOwnServer != null;
@@ -105,6 +129,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
                 LoggedIn.Raise();
             while (IsOnline && !HasUserChanged)
                 yield return Wait.For(Run(Synchronise()));
+            // The player has signed in, so the game logs in again at once, with their name.
             if (IsOnline)
                 continue;
             GameServerTimer.UpdateServerTS(0);
@@ -112,6 +137,42 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             double next = App.Clock.RealNow + failures * failures;
             yield return Wait.Until(() => isLoginWanted || App.Clock.RealNow >= next);
         }
+    }
+
+    IEnumerator<Wait> Synchronise()
+    {
+        yield return Wait.RealSeconds(SecondsBetweenSaves);
+        yield return Wait.Until(() => hasUnsentChanges || IsCheckDue() || HasUserChanged || !IsOnline);
+        if (HasUserChanged || !IsOnline)
+            yield break;
+        if (IsCheckDue())
+            yield return Wait.For(Run(Check()));
+        if (IsOnline && hasUnsentChanges)
+            yield return Wait.For(Run(SendSave()));
+
+        bool IsCheckDue() => App.Clock.RealNow >= nextCheck || GameServerTimer.Status == GameServerTimerStatus.NotReliable;
+    }
+
+    IEnumerator<Wait> Check()
+    {
+        int asked = App.Clock.UtcSeconds;
+        nextCheck = App.Clock.RealNow + SecondsBetweenChecks;
+        var check = SendNow<CheckData>("state.check");
+        yield return Wait.For(check);
+        IsOnline = check.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
+        if (!IsOnline)
+            yield break;
+        var news = check.Answer!.data!;
+        GameServerTimer.UpdateServerTS(news.ts, check.SentAt);
+        (Messages, NewClanMessageCount) = ((news.requests + news.gifts, news.newest), news.clan);
+        // The server has lost its latest copy of the save, for example because its operator has restored a backup. It gets the copy back even if nobody plays on
+        // here: otherwise, what the player has collected in a tournament since then would not count.
+        hasUnsentChanges |= news.saved < StorageController.Progress.LastSaveDate;
+        if (!IsContinuedElsewhere)
+            NewsReceived.Raise(news);
+        // If the player is away, the newer save can wait until they return to this computer.
+        else if (asked - lastInput < AbsenceSeconds)
+            yield return Wait.For(Run(CompareSaves()));
     }
 
     // Waits for notifications, so that the player sees at once what others send, not only after the next check. This is not needed with the built-in server,
@@ -166,40 +227,5 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         yield return Wait.For(ip);
         if (ip.Answer is { Status: GameServerResponseStatus.Ok, country: not "" } place)
             (StorageController.User.city, StorageController.User.country) = (place.city, place.country);
-    }
-
-    IEnumerator<Wait> Synchronise()
-    {
-        yield return Wait.RealSeconds(SecondsBetweenSaves);
-        yield return Wait.Until(() => hasUnsentChanges || IsCheckDue() || HasUserChanged || !IsOnline);
-        if (HasUserChanged || !IsOnline)
-            yield break;
-        if (IsCheckDue())
-            yield return Wait.For(Run(Check()));
-        if (IsOnline && hasUnsentChanges)
-            yield return Wait.For(Run(SendSave()));
-
-        bool IsCheckDue() => App.Clock.RealNow >= nextCheck || GameServerTimer.Status == GameServerTimerStatus.NotReliable;
-    }
-
-    IEnumerator<Wait> Check()
-    {
-        int asked = App.Clock.UtcSeconds;
-        nextCheck = App.Clock.RealNow + SecondsBetweenChecks;
-        var check = SendNow<CheckData>("state.check");
-        yield return Wait.For(check);
-        IsOnline = check.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
-        if (!IsOnline)
-            yield break;
-        var news = check.Answer!.data!;
-        GameServerTimer.UpdateServerTS(news.ts, check.SentAt);
-        (Messages, NewClanMessageCount) = ((news.requests + news.gifts, news.newest), news.clan);
-        // The server has lost its latest copy of the save, for example because its operator has restored a backup. It gets the copy back even if nobody plays on
-        // here: otherwise, what the player has collected in a tournament since then would not count.
-        hasUnsentChanges |= news.saved < StorageController.Progress.LastSaveDate;
-        if (!IsContinuedElsewhere)
-            NewsReceived.Raise(news);
-        else if (asked - lastInput < AbsenceSeconds)
-            yield return Wait.For(Run(CompareSaves()));
     }
 }
