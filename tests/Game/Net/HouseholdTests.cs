@@ -365,14 +365,17 @@ public sealed class HouseholdTests : WinsTest
         }
     }
 
-    void Start(Computer computer) =>
+    void Start(Computer computer)
+    {
+        // Another generator, because the next run in the same window begins a frame earlier or later if this computer is busy.
+        var delays = new Random(random.Next());
         computer.Game = GameHost.StartOnMap(
             computer.Data,
             settings => settings with { Seed = random.Next(), StartTime = clock.Now + computer.ClockError },
             () =>
             {
                 (Device.SocialNetwork, Disk.Current) = (computer.Guest, computer.Disk);
-                var (before, delay) = (computer.Connection, random.Next(4) == 0 ? random.NextDouble() : 0);
+                var (before, delay) = (computer.Connection, delays.Next(4) == 0 ? delays.NextDouble() : 0);
                 UseServer(
                     computer.Connection = new()
                     {
@@ -388,6 +391,7 @@ public sealed class HouseholdTests : WinsTest
                 ResourceManager.GetGeneralSettings().UseServer("http://stranger.example/");
             }
         );
+    }
 
     // The computer has lost these wins. Those that the home server has under a name come back from there.
     void Lose(IEnumerable<int> wins)
