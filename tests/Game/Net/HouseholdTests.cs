@@ -201,7 +201,7 @@ public sealed class HouseholdTests : WinsTest
             Run(person, computer);
         }
         // Not while the person has a game here without a name, because they may be signed in after they have left.
-        if (visits < Visits && random.Next(4) == 0 && (GameServer.SignedInUser != null || FindOwner(Wins()) != person))
+        if (visits < Visits && random.Next(4) == 0 && !person.Wins.Intersect(computer.NamelessWins).Any())
         {
             LeaveWindowOpen(person, computer);
             return;
@@ -227,12 +227,17 @@ public sealed class HouseholdTests : WinsTest
         if (computer.IsAway || computer.Connection.IsCut)
             missing.UnionWith(unstored.Intersect(owner.Wins).Except(Wins()));
         int win = earned.Count;
+        string? name = computer.Guest.User?.Name;
         Earn(computer.Game!, $"{player.Name}, in {owner.Name}'s game,");
         if (earned.Count > win)
+        {
             (owner.Wins, computer.Wins) = ([.. owner.Wins, win], [.. computer.Wins, win]);
-        // The game may be a version that its player has given up for another one.
-        if (owner.Wins.Intersect(Wins()).Any(givenUp.Contains))
-            givenUp.Add(win);
+            if (name == null)
+                computer.NamelessWins.Add(win);
+            // The game may be a version that its player has given up for another one.
+            if (owner.Wins.Intersect(Wins()).Any(givenUp.Contains))
+                givenUp.Add(win);
+        }
         Run(player, computer);
     }
 
@@ -267,7 +272,7 @@ public sealed class HouseholdTests : WinsTest
 
     void SignIn(Person person, Computer computer, string name)
     {
-        int[] nameless = [];
+        string? nameless = null;
         // Without a connection, only players who have a game here can sign in. With a full disk, nobody can leave a game that has changed.
         for (int tries = 0; GameServer.SignedInUser?.Name != name && (tries == 0 || !(computer.Connection.IsCut || computer.Disk.IsFull)); tries++)
         {
@@ -277,7 +282,7 @@ public sealed class HouseholdTests : WinsTest
             if (GameServer.SignedInUser != null)
                 return;
             story.Tell($"{person.Name} signs as {name}");
-            nameless = computer.Guest.User == null ? Wins() : [];
+            nameless = computer.Guest.User == null ? App.Current.Settings.Player : null;
             UIMainController.Open<UIGuestBookPopup>();
             // The name that is filled in is selected, so typing replaces it.
             computer.Game!.Step(1).Type(name).Press(Key.Tab).Type("open sesame").Press(Key.Enter);
@@ -287,11 +292,19 @@ public sealed class HouseholdTests : WinsTest
         UIMainController.Instance.CloseAllWindowByEscape();
         computer.Game!.Step(1);
         computer.HasForgottenName |= computer.Disk.IsFull && GameServer.SignedInUser != null;
-        // Whoever has a game of their own leaves the one that they have played here without a name.
-        if (GameServer.SignedInUser?.Name == person.Name && FindOwner(nameless) == person && !Wins().Intersect(nameless).Any())
-            (person.Wins, computer.Nameless.Wins) = ([.. person.Wins.Except(nameless)], [.. computer.Nameless.Wins, .. nameless]);
+        if (GameServer.SignedInUser?.Name != person.Name)
+            return;
+        int[] left = [.. person.Wins.Intersect(computer.NamelessWins)];
+        if (App.Current.Settings.Player == nameless)
+            computer.NamelessWins.Clear();
+        // The game was killed when only the server knew its name. It has become a copy without a name, and these wins are in two games.
+        else if (Wins().Intersect(left).Any())
+            givenUp.UnionWith(left);
+        // Whoever has a game of their own leaves the one that they have played here without a name. Some of its wins may be only on the home server.
+        else
+            (person.Wins, computer.Nameless.Wins) = ([.. person.Wins.Except(left)], [.. computer.Nameless.Wins, .. left]);
         int[] others = [.. Wins().Except(person.Wins).Except(givenUp)];
-        Check(GameServer.SignedInUser?.Name != person.Name || others.Length == 0, $"{person.Name} has {Text(others)} of others");
+        Check(others.Length == 0, $"{person.Name} has {Text(others)} of others");
     }
 
     void SignOut(Person person, Computer computer)
@@ -311,7 +324,7 @@ public sealed class HouseholdTests : WinsTest
         // The game without a name may be that of a person who has not signed in yet.
         int[] wins = Wins();
         Check(wins.Except(givenUp).Except((FindOwner(wins) ?? computer.Nameless).Wins).Count() == 0, $"the game without a name has {Text(wins)}");
-        Check(!before.Intersect(wins).Any(), $"the game of a player who has signed out is still open, with {Text(wins)}");
+        Check(!before.Intersect(wins).Except(givenUp).Any(), $"the game of a player who has signed out is still open, with {Text(wins)}");
     }
 
     // Begins to sign in, to sign out or to start over, and leaves before the game has answered, or without an answer to its question.
@@ -564,6 +577,9 @@ public sealed class HouseholdTests : WinsTest
 
         /// <summary>What was won on this computer.</summary>
         public int[] Wins { get; set; } = [];
+
+        /// <summary>What was won in the game that has no name yet, also by people who have signed in to another one since.</summary>
+        public List<int> NamelessWins { get; } = [];
 
         /// <summary>A copy of the data folder, and the number of wins on this computer by then.</summary>
         public (string? Data, int Wins) Backup { get; set; }
