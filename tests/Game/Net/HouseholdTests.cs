@@ -142,7 +142,7 @@ public sealed class HouseholdTests : WinsTest
     void Come(Person person, Computer computer, bool isOnline)
     {
         computer.Connection.IsCut = !isOnline;
-        bool isAway = visits < Visits && random.Next(3) == 0 && !computer.HasForgottenName;
+        bool isAway = visits < Visits && random.Next(3) == 0 && !computer.HasForgottenPlayer;
         if (computer.Game != null && computer.IsAway != isAway)
             Leave(computer);
         computer.IsAway = isAway;
@@ -233,7 +233,10 @@ public sealed class HouseholdTests : WinsTest
         {
             (owner.Wins, computer.Wins) = ([.. owner.Wins, win], [.. computer.Wins, win]);
             if (name == null)
+            {
                 computer.NamelessWins.Add(win);
+                computer.HasForgottenPlayer |= computer.Disk.IsFull;
+            }
             // The game may be a version that its player has given up for another one.
             if (owner.Wins.Intersect(Wins()).Any(givenUp.Contains))
                 givenUp.Add(win);
@@ -291,7 +294,7 @@ public sealed class HouseholdTests : WinsTest
         }
         UIMainController.Instance.CloseAllWindowByEscape();
         computer.Game!.Step(1);
-        computer.HasForgottenName |= computer.Disk.IsFull && GameServer.SignedInUser != null;
+        computer.HasForgottenPlayer |= computer.Disk.IsFull && GameServer.SignedInUser != null;
         if (GameServer.SignedInUser?.Name != person.Name)
             return;
         int[] left = [.. person.Wins.Intersect(computer.NamelessWins)];
@@ -595,10 +598,10 @@ public sealed class HouseholdTests : WinsTest
         public int FirstUnstored { get; set; }
 
         /// <summary>
-        /// Whether somebody has signed in while the disk was full, so that the next start knows no name. If another player then signed in at the stranger's
-        /// server first, both would be one player at home.
+        /// Whether somebody has signed in or played without a name while the disk was full, so that the next start does not know them. If another player then
+        /// signed in at the stranger's server first, both would be one player at home.
         /// </summary>
-        public bool HasForgottenName { get; set; }
+        public bool HasForgottenPlayer { get; set; }
 
         /// <summary>Whether the game uses the stranger's server.</summary>
         public bool IsAway { get; set; }
