@@ -237,8 +237,8 @@ public sealed class HouseholdTests : WinsTest
                 computer.NamelessWins.Add(win);
                 computer.HasForgottenPlayer |= computer.Disk.IsFull;
             }
-            // The game may be a version that its player has given up for another one.
-            if (owner.Wins.Intersect(Wins()).Any(givenUp.Contains))
+            // The game may be a version that its player has given up for another one, or that of a mistyped name, which nobody finds again.
+            if (owner.Wins.Intersect(Wins()).Any(givenUp.Contains) || (name != null && !people.Exists(person => person.Name == name)))
                 givenUp.Add(win);
         }
         Run(player, computer);
