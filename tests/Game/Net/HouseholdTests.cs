@@ -261,7 +261,7 @@ public sealed class HouseholdTests : WinsTest
             if (random.Next(2) == 0)
             {
                 story.Tell("there is no answer");
-                game.Press(Key.Escape).Step(1).Press(Key.Escape).Step(1);
+                CloseWindows(computer);
                 return;
             }
             connection.IsCut = false;
@@ -294,6 +294,8 @@ public sealed class HouseholdTests : WinsTest
         }
         UIMainController.Instance.CloseAllWindowByEscape();
         computer.Game!.Step(1);
+        // Whoever stops waiting for an answer is told that there was none.
+        CloseWindows(computer);
         computer.HasForgottenPlayer |= computer.Disk.IsFull && GameServer.SignedInUser != null;
         if (GameServer.SignedInUser?.Name != person.Name)
             return;
@@ -445,6 +447,9 @@ public sealed class HouseholdTests : WinsTest
         story.Tell($"the disk of {computer.Name} {(isFull ? "is full" : "has space again")}");
         computer.Disk.IsFull = isFull;
         computer.FirstUnstored = earned.Count;
+        // The game notices a full disk only when it saves. The message must not open while the person taps somewhere.
+        if (isFull && StorageController.HasSave)
+            StorageController.Instance.SaveAll();
         // The game tries to write its files every ten seconds.
         for (int seconds = 0; !isFull && seconds < 11; seconds++)
             computer.Game?.RunFrame(1);
@@ -454,7 +459,8 @@ public sealed class HouseholdTests : WinsTest
     {
         computer.Game!.App.MakeCurrent();
         story.Tell($"{computer.Name} {(isKilled ? "is killed" : "quits")}");
-        if (computer.Disk.IsFull)
+        // Before the game has read its save, it has nothing that is not on the disk.
+        if (computer.Disk.IsFull && StorageController.HasSave)
             Lose(Wins().Where(win => win >= computer.FirstUnstored));
         if (isKilled)
             computer.Data = CopyAfterKill(computer.Data);
@@ -547,6 +553,8 @@ public sealed class HouseholdTests : WinsTest
         givenUp.ExceptWith(person.Wins.Intersect(kept));
         if (computer.Disk.IsFull)
             Lose(kept);
+        // Somebody may have left the guest book open behind the question.
+        CloseWindows(computer);
     }
 
     // Questions and messages stay in front of windows that open later.
