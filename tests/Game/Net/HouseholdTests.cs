@@ -261,6 +261,12 @@ public sealed class HouseholdTests : WinsTest
             if (random.Next(2) == 0)
             {
                 story.Tell("there is no answer");
+                // If only the answer was lost, the home server has deleted the game.
+                if (!connection.IsCut && !computer.IsAway)
+                {
+                    uploaded.ExceptWith(wins);
+                    Lose([.. unstored.Intersect(wins)]);
+                }
                 CloseWindows(computer);
                 return;
             }
