@@ -535,7 +535,7 @@ public sealed class HouseholdTests : WinsTest
         var game = computer.Game!;
         int[][] wins = [.. App.Root.GetAllInChildren<SaveCard>().Select(static card => Wins(card.Save))];
         int[] own = [.. Enumerable.Range(0, 2).Where(i => (FindOwner(wins[i]) ?? FindOwner(wins[1 - i]) ?? person) == person)];
-        bool isNameless = GameServer.SignedInUser == null && missing.Count > 0;
+        bool isNameless = GameServer.SignedInUser == null && (missing.Count > 0 || computer.FirstUnstored != null);
         if (own.Length == 0 && !isNameless)
         {
             // They can leave the other player's game only if the disk has space for it.
@@ -608,8 +608,8 @@ public sealed class HouseholdTests : WinsTest
 
         public FaultyDisk Disk { get; } = new();
 
-        /// <summary>The first win that may not be on the disk, if it is full.</summary>
-        public int FirstUnstored { get; set; }
+        /// <summary>The first win that may not be on the disk, if it is full. Null if it never was.</summary>
+        public int? FirstUnstored { get; set; }
 
         /// <summary>
         /// Whether somebody has signed in or played without a name while the disk was full, so that the next start does not know them. If another player then
