@@ -335,7 +335,9 @@ public sealed class HouseholdTests : WinsTest
         // The game without a name may be that of a person who has not signed in yet.
         int[] wins = Wins();
         Check(wins.Except(givenUp).Except((FindOwner(wins) ?? computer.Nameless).Wins).Count() == 0, $"the game without a name has {Text(wins)}");
-        Check(!before.Intersect(wins).Except(givenUp).Any(), $"the game of a player who has signed out is still open, with {Text(wins)}");
+        // On a full disk, the game may only have forgotten the name, because it was killed.
+        bool isStillOpen = !computer.Disk.IsFull && before.Intersect(wins).Except(givenUp).Any();
+        Check(!isStillOpen, $"the game of a player who has signed out is still open, with {Text(wins)}");
     }
 
     // Begins to sign in, to sign out or to start over, and leaves before the game has answered, or without an answer to its question.
