@@ -5,6 +5,25 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.Machine;
 
+// The machine is always in one of these states, which are classes in the folder States:
+//
+//     State               What happens                                     Press of the spin button   Next state
+//     iddleState          nothing                                          starts a spin              preSpinState
+//     preSpinState        checks whether the player can pay for a spin                                spinState, or iddleState if they cannot
+//     spinState           takes the payment and runs the spin              speeds up the reels        winState or looseState
+//     winState            gives the player what the spin has won           ends the display           freeInputWinState, or preSpinState after a press
+//     freeInputWinState   shows the win until the next spin                starts a spin              preSpinState
+//     looseState          shows the loss until the next spin               starts a spin              preSpinState
+//
+// Automatic and free spins go on from the last two states by themselves. A press during automatic spins ends these and starts no spin.
+// The states of the four kinds of spins, such as FreeSpinState, only pay for a spin and start it. Presses of the button reach spinState.
+//
+//     SlotController.Spin.cs    the course of a spin
+//     SlotControls.cs           the bet, its payment, and automatic and free spins
+//     SlotEvents.cs             the rewards of lines, such as mini-games
+//     Rules/DdaController.cs    what decides the symbols
+//     Rules/WinController.cs    what they win
+
 /// <summary>
 /// The slot machine: runs the spins and gives the player what they win. The machine's window shows what the events of
 /// this class report. The window adds this component to an object that stays active while a mini-game hides the reels.
