@@ -30,7 +30,6 @@ public sealed class SlotEvents(SlotController slot)
         MiniGameStarted = true;
         window.SetData(line, () =>
         {
-            GameController.Instance.InvokeSlotMachineBodyChanged(true);
             if (line.Prize.Goods == Goods.Coins)
                 slot.ShowCoins(window.WonAmount);
             else

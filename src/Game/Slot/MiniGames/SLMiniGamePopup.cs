@@ -238,6 +238,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         IsShowingPick = true;
         StopRoutines();
         reward.GiveAll();
+        GameController.Instance.InvokeSlotMachineBodyChanged(true);
         Events.RaiseOnce(ref whenOver);
     }
 
