@@ -152,13 +152,7 @@ public sealed class UIWheelWindow : UIPopupWindow
     void Turn(Action afterwards)
     {
         payButton.Active = actButton.Active = freeButton.Active = false;
-        // New players win carrots with their first turn, so that they can go on playing at the slot machine.
-        int field = WheelController.IsNextTurnFree ? settings.rewards.FindIndex(static gift => gift.Goods == Goods.Carrots) : -1;
-        if (field < 0)
-            new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
-        WheelController.Instance.MarkWheelAsTurned();
-        won = settings.rewards[field].RecordAsPending();
-        AnalyticsController.Track(new GiftsGiven("Wheel", [won]));
+        (int field, won) = WheelController.Instance.Turn();
         if (IsWindowVisible())
             Run(Play(field, afterwards));
         // If the player has closed the window during the act, CloseWindow gives them the prize.

@@ -1,9 +1,10 @@
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Ads;
 
 namespace Hopreel.Game.Daily.Wheel;
 
 /// <summary>
-/// Decides what the next turn of the bonus wheel costs. A player's very first turn is free. For the first
+/// Decides what a turn of the bonus wheel costs and wins. A player's very first turn is free. For the first
 /// turn of each day, the player watches an act (a short show in place of an ad). All other turns cost coins.
 /// </summary>
 public sealed class WheelController : SceneSingleton<WheelController>
@@ -22,8 +23,8 @@ public sealed class WheelController : SceneSingleton<WheelController>
     static WheelData Data => StorageController.Part<WheelData>();
 
     /// <summary>
-    /// Takes the price for a turn, or returns false if the player has too few coins. Start
-    /// the turn in the same frame, so that the same save contains the payment and the prize.
+    /// Takes the price for a turn, or returns false if the player has too few coins. Call
+    /// <see cref="Turn"/> in the same frame, so that the same save contains the payment and the prize.
     /// </summary>
     public bool TryPay()
     {
@@ -35,8 +36,19 @@ public sealed class WheelController : SceneSingleton<WheelController>
         return true;
     }
 
-    /// <summary>Called for each turn of the wheel, whether the player paid with coins, watched an act or got the turn for free.</summary>
-    public void MarkWheelAsTurned() => Data.hasTurned = true;
+    /// <summary>Decides and saves the prize of a turn, whether the player paid with coins, watched an act or got the turn for free.</summary>
+    /// <returns>The number of the field where the wheel must stop, and the prize, which the player still has to receive.</returns>
+    public (int Field, PendingReward Prize) Turn()
+    {
+        // New players win carrots with their first turn, so that they can go on playing at the slot machine.
+        int field = IsNextTurnFree ? settings.rewards.FindIndex(static gift => gift.Goods == Goods.Carrots) : -1;
+        if (field < 0)
+            new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
+        Data.hasTurned = true;
+        var prize = settings.rewards[field].RecordAsPending();
+        AnalyticsController.Track(new GiftsGiven("Wheel", [prize]));
+        return (field, prize);
+    }
 
     protected override void OnUpdate()
     {
