@@ -6,6 +6,18 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Shop.Store;
 
+// The steps of a purchase in the built-in store:
+//
+//     Step                 What happens                                                If the game is killed then, the next start
+//     BuyProductID         the player has tapped a price
+//     FairStore.Buy        asks them to pay, in the window UIStoreSheet
+//     FairStore.Pay        takes the money, and writes the purchase to its own file    continues with DeliverPurchase
+//     DeliverPurchase      adds the goods to the save, as pending rewards              gives these rewards, and continues with FairStore.Confirm
+//     FairStore.Confirm    removes the purchase from the file                          gives these rewards
+//     ShowRewards          gives the player the goods, in a gift box
+//
+// To continue, the next start connects to the store as soon as the player is on the map (ShopFeature.OnMapEntered).
+
 /// <summary>
 /// Sells products for money. The store keeps each purchase and reports it again and again until the save with its goods is on the disk. The save
 /// lists all purchases whose goods it contains. So the player gets the goods exactly once, even after a crash.
