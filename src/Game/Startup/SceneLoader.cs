@@ -4,7 +4,11 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Startup;
 
-/// <summary>Changes scenes behind the loading window: from the splash scene to the map at the start, and whenever the scene changes later.</summary>
+/// <summary>
+/// Brings the player to the map behind the loading window: when the game starts, and when they switch to another save, such as the one from another
+/// computer. A switch can also come during the start. <see cref="GameController.IsSoftResetPending"/> is then set until the map is loaded with the new save.
+/// If another player of this computer signs in, no save is switched: the run ends, and the next one starts the game again (<see cref="PlayerFolders"/>).
+/// </summary>
 public sealed class SceneLoader : SceneSingleton<SceneLoader>
 {
     /// <summary>The pictures' share of the loading bar. The rest is for the map and the HUD.</summary>
@@ -37,39 +41,6 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     /// <summary>Loads the map without the loading window, for tests and tools.</summary>
     public void StartOnMap() => InvokeHelper.Invoke(ArriveOnMap, EnterMap(_ => { }));
-
-    /// <summary>Changes the scene behind the loading window. Does nothing if the scene is already being changed.</summary>
-    public void Load(string scene)
-    {
-        if (isLoading)
-        {
-            App.Log.Info($"Not loading the scene {scene}: another one is being loaded");
-            return;
-        }
-        isLoading = true;
-        Run(LoadSteps(scene));
-    }
-
-    /// <summary>Renders the pictures of the player's current fair on worker threads. Otherwise, the map would stop the game to render them.</summary>
-    static PicturesLoading PreloadFair() => App.Art.Preload(AreaController.GetCurrentAreaData().Pictures);
-
-    /// <summary>Creates the game's state, the map and the HUD, each in a frame of its own.</summary>
-    static IEnumerator<Wait> EnterMap(Action<float> reportProgress)
-    {
-        // Reads the save and creates the features' managers, which must exist before the map reports that it is loaded.
-        GameController.EnsureCreated();
-        yield return Wait.Until(() => GameController.Instance.GameStarted);
-        GameServer.Instance.SaveSwitched += () => Instance.Run(Instance.ReloadMapAfterSwitch());
-        double latest = App.Clock.RealNow + MaxWaitSeconds;
-        yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
-        reportProgress(.3f);
-        yield return Wait.Frame;
-        App.Scenes.Load(SceneNames.Map);
-        reportProgress(.7f);
-        yield return Wait.Frame;
-        UIMainController.Window<UIGameWindow>();
-        reportProgress(1);
-    }
 
     IEnumerator<Wait> StartSteps()
     {
@@ -122,20 +93,26 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         isLoading = false;
     }
 
-    /// <summary>
-    /// Waits until the player enters the game. On the loading window, the player can sign the guest book (the game's own accounts) and so switch to
-    /// another save. The map of that save is then loaded first.
-    /// </summary>
-    static IEnumerator<Wait> WaitForPlayer(Func<bool> hasEntered)
+    /// <summary>Renders the pictures of the player's current fair on worker threads. Otherwise, the map would stop the game to render them.</summary>
+    static PicturesLoading PreloadFair() => App.Art.Preload(AreaController.GetCurrentAreaData().Pictures);
+
+    /// <summary>Creates the game's state, the map and the HUD, each in a frame of its own.</summary>
+    static IEnumerator<Wait> EnterMap(Action<float> reportProgress)
     {
-        while (true)
-        {
-            yield return Wait.Until(() => GameController.Instance.IsSoftResetPending || hasEntered());
-            if (!GameController.Instance.IsSoftResetPending)
-                yield break;
-            yield return Wait.For(PreloadFair());
-            App.Scenes.Load(SceneNames.Map);
-        }
+        // Reads the save and creates the features' managers, unless StartSteps has done so already. The managers must exist before the map reports that it is
+        // loaded.
+        GameController.EnsureCreated();
+        yield return Wait.Until(() => GameController.Instance.GameStarted);
+        GameServer.Instance.SaveSwitched += () => Instance.Run(Instance.ReloadMap());
+        double latest = App.Clock.RealNow + MaxWaitSeconds;
+        yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
+        reportProgress(.3f);
+        yield return Wait.Frame;
+        App.Scenes.Load(SceneNames.Map);
+        reportProgress(.7f);
+        yield return Wait.Frame;
+        UIMainController.Window<UIGameWindow>();
+        reportProgress(1);
     }
 
     /// <summary>Renders windows behind the loading window, because rendering them for the first time takes long.</summary>
@@ -175,24 +152,37 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         InvokeHelper.Invoke(() => UIMainController.Instance.RemoveWindow(story), Wait.Until(story.IsWindowCompletelyClosed));
     }
 
-    // Reloads the map after the player has switched to another save. If the scene is already being changed, waits until that is done instead of giving
-    // up, because nothing is saved until the map is loaded.
-    IEnumerator<Wait> ReloadMapAfterSwitch()
+    /// <summary>
+    /// Waits until the player enters the game. On the loading window, the player can sign the guest book (the game's own accounts) and so switch to
+    /// another save. The map of that save is then loaded first.
+    /// </summary>
+    static IEnumerator<Wait> WaitForPlayer(Func<bool> hasEntered)
+    {
+        while (true)
+        {
+            yield return Wait.Until(() => GameController.Instance.IsSoftResetPending || hasEntered());
+            if (!GameController.Instance.IsSoftResetPending)
+                yield break;
+            yield return Wait.For(PreloadFair());
+            App.Scenes.Load(SceneNames.Map);
+        }
+    }
+
+    // Loads the map again after the player has switched to another save. If the loading window is in use, waits until it has closed instead of giving up,
+    // because nothing is saved until the map is loaded.
+    IEnumerator<Wait> ReloadMap()
     {
         while (isLoading)
             yield return Wait.Frame;
-        if (App.Scenes.Active == SceneNames.Map && GameController.Instance.IsSoftResetPending)
-            Load(SceneNames.Map);
-    }
-
-    IEnumerator<Wait> LoadSteps(string scene)
-    {
+        if (App.Scenes.Active != SceneNames.Map || !GameController.Instance.IsSoftResetPending)
+            yield break;
+        isLoading = true;
         var window = Window;
         window.OpenWindow();
         window.ShowScene();
         yield return Wait.Until(window.IsWindowCompletelyOpen);
         yield return Wait.For(PreloadFair());
-        App.Scenes.Load(scene);
+        App.Scenes.Load(SceneNames.Map);
         window.ShowProgress(1, "LoadingScreen.Loading...");
         yield return Wait.Until(() => window.IsBarFull);
         yield return Wait.For(Run(CloseWindow()));

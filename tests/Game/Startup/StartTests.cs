@@ -1,6 +1,5 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
-using Hopreel.Game.Startup;
 using Hopreel.Tests.Game.Analytics;
 
 namespace Hopreel.Tests.Game.Startup;
@@ -125,16 +124,15 @@ public sealed class StartTests : FolderTest
     }
 
     [Fact]
-    public void A_later_change_of_scene_happens_behind_the_loading_window()
+    public void A_switch_to_another_save_happens_behind_the_loading_window()
     {
         using var game = GameHost.StartOnMap();
         var covered = new List<bool>();
         App.Scenes.Changed += (_, _) => covered.Add(game.Window("SceneLoadingScreen")!.IsWindowCompletelyOpen());
-        var loader = SceneLoader.CreateInstance(keepAcrossScenes: true);
         for (int i = 1; i <= 2; i++)
         {
-            loader.Load(SceneNames.Map);
-            loader.Load(SceneNames.Map);
+            GameServer.SwitchToSave(new SaveUserData());
+            GameServer.SwitchToSave(new SaveUserData());
             game.Step(3);
             Assert.Equal(Enumerable.Repeat(true, i), covered);
             Assert.True(game.Window("SceneLoadingScreen")!.IsWindowCompletelyClosed());
