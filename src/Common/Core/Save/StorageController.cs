@@ -8,8 +8,8 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// <summary>Raised each time the game is saved. The file itself may be written later, at the start of the next frame.</summary>
     public event Action? Saved;
 
-    /// <summary>Whether a save has been loaded.</summary>
-    public static bool HasSave => HasInstance && Instance.save != null;
+    /// <summary>Whether a save has been read in this run. False before there is a storage controller.</summary>
+    public static bool HasSave => HasInstance && Instance.isReady;
 
     /// <summary>The player's progress. Only available when a save has been loaded.</summary>
     public static ProgressData Progress => Instance.data.progressData;
@@ -20,14 +20,10 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     public static T Part<T>()
         where T : BaseData => Instance.data.Part<T>();
 
-    public SaveUserData data
-    {
-        get => save ?? throw new InvalidOperationException("no save has been read yet");
-        set => save = value;
-    }
+    public SaveUserData data => save ?? throw new InvalidOperationException("no save has been read yet");
 
-    /// <summary>Whether a save has been read in this run.</summary>
-    public bool isReady { get; private set; }
+    /// <inheritdoc cref="HasSave"/>
+    public bool isReady => save != null;
 
     /// <summary>Whether saving is suspended, because a save must still be applied or a change is incomplete.</summary>
     public bool WaitForReapply { get; set; }
@@ -41,10 +37,9 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     public void ReadAll()
     {
         var storage = LocalStorage.Instance;
-        data = storage.GetLocalSaves() ?? storage.GetNewLocalSaves();
+        save = storage.GetLocalSaves() ?? storage.GetNewLocalSaves();
         if (ResourceManager.GetGeneralSettings().DebugMode)
             App.Log.Info($"DEVICE ID: {AppUtils.GetDeviceId()}");
-        isReady = true;
     }
 
     /// <summary>Saves the game. Does nothing while saving is suspended, after the player's data was removed, or during a puzzle.</summary>

@@ -8,9 +8,9 @@ public sealed partial class GameController
     public bool IsProgressLoaded() => StorageController.Instance.isReady;
 
     /// <summary>The highest level that the player has reached. It decides which features are open. 0 until the save has been read.</summary>
-    public int HighestLevel => IsProgressLoaded() ? Progress!.HighestLevel : 0;
+    public int HighestLevel => Progress?.HighestLevel ?? 0;
 
-    public int Level => IsProgressLoaded() ? Progress!.Level : 0;
+    public int Level => Progress?.Level ?? 0;
 
     public int GetSpinCount() => Progress?.Spin ?? 0;
 
