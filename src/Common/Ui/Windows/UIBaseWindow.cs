@@ -16,7 +16,7 @@ public abstract class UIBaseWindow : SceneObject
         OpenAnimation = 3,
     }
 
-    bool preventQueue;
+    bool staysOffStack;
 
     protected UIBaseWindow() => Anchor = Anchor.Fill;
 
@@ -48,7 +48,7 @@ public abstract class UIBaseWindow : SceneObject
     public virtual void OpenWindow()
     {
         UIMainController.Instance.Animations.PlayOpenAnimation(this);
-        if (!preventQueue)
+        if (!staysOffStack)
             UIMainController.Instance.AddWindowToQueue(this);
     }
 
@@ -63,7 +63,7 @@ public abstract class UIBaseWindow : SceneObject
     public virtual void CloseWindow()
     {
         UIMainController.Instance.Animations.PlayCloseAnimation(this);
-        if (!preventQueue)
+        if (!staysOffStack)
             UIMainController.Instance.RemoveWindowFromQueue(this);
     }
 
@@ -78,7 +78,7 @@ public abstract class UIBaseWindow : SceneObject
         WindowAnimation?.HideImmediately();
         Active = false;
         SwitchState(WindowState.Closed);
-        if (!preventQueue)
+        if (!staysOffStack)
             UIMainController.Instance.RemoveWindowFromQueue(this);
     }
 
@@ -87,7 +87,7 @@ public abstract class UIBaseWindow : SceneObject
         WindowAnimation?.ShowImmediately();
         Active = true;
         SwitchState(WindowState.Open);
-        if (!preventQueue)
+        if (!staysOffStack)
             UIMainController.Instance.AddWindowToQueue(this);
     }
 
@@ -107,7 +107,7 @@ public abstract class UIBaseWindow : SceneObject
     public void PreventWindowEscape(bool prevent) => IsEscapePrevented = prevent;
 
     /// <summary>Sets whether the window stays off the stack of open windows.</summary>
-    public void PreventWindowQueue(bool prevent) => preventQueue = prevent;
+    public void PreventWindowQueue(bool prevent) => staysOffStack = prevent;
 
     /// <summary>Makes another window a popup of this one. Does nothing if this window cannot have popups.</summary>
     public void AddChildPopup(UIBaseWindow popup) => ContainerForPopups?.Add(popup);

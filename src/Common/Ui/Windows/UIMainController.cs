@@ -4,7 +4,8 @@ namespace Hopreel.Common.Ui.Windows;
 
 /// <summary>
 /// The window manager. It knows windows by name and creates them on first use. It keeps the stack of open windows, and passes the back key to the window in
-/// front. It also keeps a queue of windows that open when only the bottom one, normally the HUD, is left.
+/// front. It also keeps a queue of windows that open when only the bottom one, normally the HUD, is left. Despite their names, <see cref="AddWindowToQueue"/>,
+/// <see cref="RemoveWindowFromQueue"/> and <see cref="WindowCountInQueue"/> are about the stack.
 /// </summary>
 public sealed class UIMainController : SceneObject
 {
