@@ -2,6 +2,12 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
+// Drawing an SVG file takes long, so its pixels are kept in three places. Each asks the next one only for what it does not have:
+//
+//     BitmapCache     each object exactly as it is in the window, until it changes. Only without a graphics card.
+//     Picture         the picture in about the size in which it is shown, for all objects that show it
+//     SvgImageCache   the same images as files, for later starts of the game. Draws the SVG file if there is none.
+
 /// <summary>
 /// A picture of the game's art, or a downloaded one. Art is stored as SVG: it is drawn into an image of about the size in which it is shown,
 /// and drawn again if it is later shown clearly larger, or the window's size changes. For all sizes in between, the image is scaled.
@@ -105,12 +111,12 @@ public sealed class Picture : IDisposable
         var (across, down) = (new Vector2(matrix.ScaleX, matrix.SkewY), new Vector2(matrix.SkewX, matrix.ScaleY));
         float pixels = Math.Max(across.Length(), down.Length());
         float stretch = IsSliced ? BorderScale(place) : Math.Max(place.Width / Width, place.Height / Height);
-        // 'rest' leaves out the scale of the objects, so that a popup that grows while it opens gets images for its final size at once.
-        float rest = stretch * painter.PixelsPerUnit,
-            zoomed = stretch * pixels;
+        float zoomed = stretch * pixels;
+        // Leaves out the scale of the objects at first, so that a popup that grows while it opens gets images for its final size at once.
+        float needed = stretch * painter.PixelsPerUnit;
         if (drawn == null || drawn.Scale < zoomed * MinSharpness && (painter.DrawsOnce || StaysZoomed()))
-            rest = Math.Max(rest, zoomed);
-        var picked = Pick(rest);
+            needed = Math.Max(needed, zoomed);
+        var picked = Pick(needed);
         painter.HasBlurredImages |= picked?.Scale < zoomed * MinSharpness;
         if (picked?.HalvedFor(zoomed) is not { Image: { } image, Scale: var scale })
             DrawPlaceholder(painter, place);
