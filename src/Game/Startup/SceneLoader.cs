@@ -103,12 +103,12 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // loaded.
         GameController.EnsureCreated();
         yield return Wait.Until(() => GameController.Instance.GameStarted);
-        GameServer.Instance.SaveSwitched += () => Instance.Run(Instance.ReloadMap());
         double latest = App.Clock.RealNow + MaxWaitSeconds;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
         reportProgress(.3f);
         yield return Wait.Frame;
         App.Scenes.Load(SceneNames.Map);
+        GameServer.Instance.SaveSwitched += () => Instance.Run(Instance.ReloadMap());
         reportProgress(.7f);
         yield return Wait.Frame;
         UIMainController.Window<UIGameWindow>();
@@ -174,7 +174,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     {
         while (isLoading)
             yield return Wait.Frame;
-        if (App.Scenes.Active != SceneNames.Map || !GameController.Instance.IsSoftResetPending)
+        if (!GameController.Instance.IsSoftResetPending)
             yield break;
         isLoading = true;
         var window = Window;
@@ -195,7 +195,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             Window.CloseWindow();
         yield return Wait.Until(Window.IsWindowCompletelyClosed);
         // If the player has switched to another save meanwhile, they arrive when that save's map is loaded.
-        if (App.Scenes.Active == SceneNames.Map && !GameController.Instance.IsSoftResetPending)
+        if (!GameController.Instance.IsSoftResetPending)
             ArriveOnMap();
     }
 
