@@ -29,8 +29,7 @@ static class NeighbourChat
     /// <summary>The share of the neighbours' messages that bring a gift for all members.</summary>
     const double GiftShare = .01;
 
-    const int LivesPerRequest = 5,
-        HoursBetweenRequests = 4,
+    const int HoursBetweenRequests = 4,
         Greeters = 3,
         Commenters = 2;
 
@@ -199,10 +198,10 @@ static class NeighbourChat
                 Promise(
                     store,
                     clan,
-                    ClanChat.Write(store, clan, member.Tag, time, LivesPerRequest),
+                    ClanChat.Write(store, clan, member.Tag, time, ClanChat.LivesPerRequest),
                     members.Where(other => other != member),
                     time,
-                    LivesPerRequest,
+                    ClanChat.LivesPerRequest,
                     HoursBetweenHelps
                 );
                 break;

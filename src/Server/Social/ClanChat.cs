@@ -16,8 +16,10 @@ static class ClanChat
         TypeText = 0,
         TypeRequest = 1;
 
-    const int LivesPerRequest = 5,
-        LivesPerRequestWithPass = 8,
+    /// <summary>How many lives a player can ask for at once. The game's ClanChatView has the same numbers, because its button shows them.</summary>
+    public const int LivesPerRequest = 5;
+
+    const int LivesPerRequestWithPass = 8,
         SecondsBetweenRequests = 4 * 3600;
 
     /// <summary>An error code: the player has to wait before they can ask for lives again.</summary>

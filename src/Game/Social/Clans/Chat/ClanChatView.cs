@@ -19,9 +19,13 @@ public sealed class ClanChatView : SceneObject
     /// <summary>The server's error code for help that is no longer needed, or that the player has already given.</summary>
     const int NotAnswerableCode = 102;
 
-    const int LivesPerRequest = 5,
-        LivesPerRequestWithPass = 8,
-        MaxLivesInInbox = 10,
+    /// <summary>How many lives a player can ask for, as the button says. The server decides: its ClanChat has the same numbers.</summary>
+    const int LivesPerRequest = 5;
+
+    /// <summary>How many lives players with the season pass can ask for.</summary>
+    internal const int LivesPerRequestWithPass = 8;
+
+    const int MaxLivesInInbox = 10,
         ClockToleranceSeconds = 3;
     const float SecondsBetweenUpdates = 6,
         HeadHeight = 48,

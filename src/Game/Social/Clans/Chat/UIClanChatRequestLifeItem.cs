@@ -3,9 +3,6 @@ namespace Hopreel.Game.Social.Clans.Chat;
 /// <summary>A chat message in which a member asks for lives. Each of the other members can give one life, which fills a heart.</summary>
 public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgRequestLife>
 {
-    /// <summary>Only players with the season pass can ask for this many lives. The request then shows their name in gold.</summary>
-    const int LivesAskedWithPass = 8;
-
     const float HeartSide = 44,
         ButtonWidth = 190,
         PleaWidth = 360,
@@ -38,7 +35,8 @@ public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgReq
     {
         int before = message.timestamp == this.message.timestamp ? this.message.received : message.received;
         this.message = message;
-        bool isGolden = message.request >= LivesAskedWithPass;
+        // The names of players with the season pass are golden.
+        bool isGolden = message.request >= ClanChatView.LivesPerRequestWithPass;
         Show(message, message.IsOwn ? "own" : "words", isGolden);
         (help.Active, helped.Active) = (!message.IsOwn && !message.isAnswered, !message.IsOwn && message.isAnswered);
         plea.Text = message.Text;
