@@ -25,8 +25,10 @@ static class Mails
 
     public const string FromFair = "admin";
 
-    const string OneLife = "life@;1",
-        FromFriend = "friendlist",
+    /// <summary>The attachment that the server lists for all letters from players. <see cref="OpenLetter"/> decides what the player really gets.</summary>
+    const string OneLife = "life@;1";
+
+    const string FromFriend = "friendlist",
         FromClan = "tavclan";
 
     const int MaxLetters = 100,
