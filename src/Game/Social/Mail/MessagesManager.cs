@@ -6,18 +6,28 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;
 
+// The inbox shows messages from three places, each as a RequestInfo:
+//
+//     Message                                                       Where it waits               Class
+//     a letter that an event brings, such as a new level            save (MailData)              MailManager
+//     a gift pack, such as a life that the player had no room for   save (RequestData)           RequestsManager
+//     a life from another player, a request for one, an offer of    game server (its Mails.cs)   MessagesManager
+//     friendship, or a letter from the operator to all players
+//
+// The gifts in a message belong to the player only once they take it. Those on the game server then come with its answer, see Grants.
+
 /// <summary>
-/// All messages in the inbox: those on the game server, such as lives from friends, and those in the save, such as letters. Loads the server's messages again
-/// whenever the server reports a change, so that the map can show how many there are.
+/// All messages in the inbox. Loads those on the game server again whenever the server reports a change, so that the map can show how many there are.
 /// </summary>
 public sealed class MessagesManager : SceneSingleton<MessagesManager>
 {
     /// <summary>Seconds until the next attempt if no answer came.</summary>
     const float RetryDelay = 10;
 
-    const string FromFair = "admin",
-        FromClan = "tavclan",
-        LifePack = "FacebookGifts";
+    const string FromFair = "admin";
+
+    /// <summary>The gift pack that the server gives for a life from another player. Unlike <see cref="RequestsManager.LifePack"/>, it also has a carrot.</summary>
+    const string PackFromPlayer = "FacebookGifts";
 
     /// <summary>The messages on the game server, as of the last answer, without those taken since. Also contains the <see cref="unread"/> letters.</summary>
     List<RequestInfo> serverMessages = [];
@@ -263,16 +273,10 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// <summary>Returns null if this build does not know the gifts or the text. The message then waits for newer content.</summary>
     static RequestInfo? Read(MailObjectS letter)
     {
-        var type = letter.socialref switch
-        {
-            FromFair => RequestInfo.RequestType.SysReward,
-            FromClan => RequestInfo.RequestType.ClanSendToMe,
-            _ => (RequestInfo.RequestType)letter.msgtype,
-        };
-        if (type != RequestInfo.RequestType.SysReward)
-            return new(type, letter.id)
+        if (letter.socialref != FromFair)
+            return new((RequestInfo.RequestType)letter.msgtype, letter.id)
             {
-                Pack = LifePack,
+                Pack = PackFromPlayer,
                 Sender = new()
                 {
                     usertag = letter.from,
@@ -289,7 +293,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             written.gifts = letter.attachments.ConvertAll(gift =>
                 FieldJson.Read<Gift>(new JsonObject { ["id"] = gift.type, ["amount"] = gift.amount }.ToJsonString())
             );
-            return new(type, letter.id) { Letter = written };
+            return new(RequestInfo.RequestType.SysReward, letter.id) { Letter = written };
         }
         catch (JsonException)
         {
