@@ -53,14 +53,15 @@ static class Mails
             """,
             row =>
             {
-                bool isFromFair = row.GetString(3) == FromFair;
+                var (senderOrName, source, writer) = (row.GetString(1), row.GetString(3), row.GetString(10));
+                bool isFromFair = source == FromFair;
                 return new
                 {
                     id = row.GetInt64(0),
-                    from = row.GetString(isFromFair ? 10 : 1),
+                    from = isFromFair ? writer : senderOrName,
                     to = row.GetString(2),
-                    subject = isFromFair ? FairLetter.IdOf(row.GetString(1)) : "",
-                    socialref = row.GetString(3),
+                    subject = isFromFair ? FairLetter.IdOf(senderOrName) : "",
+                    socialref = source,
                     msgtype = row.GetInt64(4),
                     attachments = Attachments(row.GetString(5)).Select(static gift => new { type = gift.Id, amount = $"{gift.Amount}" }),
                     timecreate = row.GetInt64(6).ToString(CultureInfo.InvariantCulture),
