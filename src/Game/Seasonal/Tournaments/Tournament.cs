@@ -5,6 +5,15 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
+// A round, from taking part to the prize:
+//
+//     State              The player                               The icon on the map opens                     Next step
+//     PreOpenCountDown   waits for the next round                 nothing: the other tournament is shown        the round begins
+//     Opening            does not take part yet (!IsEnrolled)     the introduction (UIEventPreWarmPopup)        Enrol
+//                        has collected nothing yet (!hasBegun)    the introduction; for clans, the standings    Collect
+//                        has collected something                  the standings (UITournamentPopup)             the round ends
+//     Finished           has not taken the result yet             the standings, with the prize                 Claim
+
 /// <summary>
 /// The player's part in one of the two tournaments: that of players, who collect stars, or that of clans. The game server decides the ranks and prizes.
 /// This class stores the server's last answer, and counts the symbols that the player collects at the slot machine.
@@ -134,8 +143,8 @@ public sealed class Tournament
     }
 
     /// <summary>
-    /// Adds the symbols that the player has collected at the slot machine to their score. The score is part of the save, so the server gets it with the
-    /// next save.
+    /// Adds the symbols that have flown from the slot machine into the tournament's icon to the number that the player has collected. The server has counted
+    /// them before, with the first save that contained them.
     /// </summary>
     /// <returns>
     /// The <see cref="WelcomeGift"/> for the player's first symbols in this round, as pending rewards. Empty if these were not the first, or if there is

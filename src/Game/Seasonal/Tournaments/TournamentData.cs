@@ -12,7 +12,9 @@ public sealed class TournamentData : BaseData
         /// <summary>How much the player has ever collected for the tournament. A symbol counts for more if the bet was higher.</summary>
         public int collected;
 
-        /// <summary>What the player has collected at the slot machine since the last time that it was added to <see cref="collected"/>.</summary>
+        /// <summary>
+        /// What the player has collected at the slot machine since the last time that it was added to <see cref="collected"/>. The server counts both.
+        /// </summary>
         public int counted;
 
         /// <summary>
