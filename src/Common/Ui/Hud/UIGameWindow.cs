@@ -22,8 +22,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     static readonly PerRun<UIGameWindow?> instance = new(() => null);
 
     BubbleTip? bubble;
-    bool isHidden,
-        hasSeenWindow;
+    bool isHidden;
 
     /// <summary>The only HUD. Null while there is no map.</summary>
     public static UIGameWindow? Instance => instance.Value;
@@ -45,68 +44,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>The object that a bubble points at. Null if there is no bubble.</summary>
     public SceneObject? BubbleTarget => bubble.OrNull()?.Target;
 
-    /// <summary>Whether the player sees the HUD and the map, with no window in front.</summary>
-    public static bool IsMapVisible => Instance is { isHidden: false } && UIMainController.Instance.IsHomeInFront;
-
-    /// <summary>Whether collected items are arriving at a goal or an icon right now. Nothing else should distract the player from that.</summary>
-    public bool IsFilling => GetAllInChildren<IFilling>().Exists(sign => sign.IsFilling);
-
-    /// <summary>
-    /// Whether the player sees the map, with no message open, no goal filling up and no reward on its way to a counter. Most things that appear by themselves
-    /// wait for this, so that only one appears at a time.
-    /// </summary>
-    public static bool IsQuiet => IsQuietExceptCovers && !UIMainController.Instance.IsCovered;
-
-    /// <summary>
-    /// Whether the player sees a message: a bubble, or something in front of all windows, such as an achievement ribbon. Also works while the slot machine is
-    /// open.
-    /// </summary>
-    public static bool IsMessageShown => Instance is { } hud && hud.bubble.Exists() || UIMainController.Instance.IsCovered;
-
-    // Like IsQuiet, but true even while something like an achievement ribbon is in front of all windows, because a ribbon disappears when a window opens.
-    // IsQuiet is false then, because the ribbon would hide a goal that is filling. Both are false while rewards fly to their counters, because the player
-    // should see them.
-    static bool IsQuietExceptCovers => MayShowReward && !Instance!.bubble.Exists();
-
-    static bool MayShowReward => IsMapVisible && !Instance!.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
-
     /// <summary>Whether there are badges on the map. A new player gets none until their first spin, so that they look at the machine first.</summary>
     public static bool HasBadges => GameController.Instance.GetSpinCount() > 0;
-
-    /// <summary>
-    /// Whether a window may open that the player has not asked for. There is at most one such window between the player's arrival on the map and their next
-    /// game. There is none while a rainbow brings luck at the slot machine, because the player would lose some of that time.
-    /// </summary>
-    public static bool MayInterrupt => Instance is { hasSeenWindow: false } && !GameController.Instance.TimedRainbow.IsRunning;
-
-    /// <summary>
-    /// Whether a window that the player has not asked for may open right now. This needs both <see cref="MayInterrupt"/> and <see cref="IsQuiet"/>.
-    /// </summary>
-    public static bool MayInterruptNow => MayInterrupt && IsQuiet;
-
-    /// <summary>
-    /// Waits until the player has seen the map for <paramref name="seconds"/> seconds in a row, with no bubble open and no reward on its way to a counter. A
-    /// window may open then. Because of the wait, the windows that greet the player on the map come first.
-    /// </summary>
-    public static IEnumerator<Wait> WaitUntilQuiet(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers);
-
-    /// <summary>
-    /// Like <see cref="WaitUntilQuiet"/>, but for news that can wait. If the player has already seen another window since they came to the map, also waits
-    /// until they have played again.
-    /// </summary>
-    public static IEnumerator<Wait> WaitUntilMayInterrupt(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers && MayInterrupt);
-
-    /// <summary>
-    /// Waits until the player has seen the map for <paramref name="seconds"/> seconds in a row, with no other reward on its way. A reward may fly to its
-    /// counter then. Ignores an open bubble, because it may stay open for long.
-    /// </summary>
-    public static IEnumerator<Wait> WaitUntilMayShowReward(float seconds) => WaitUntilTrueFor(seconds, static () => MayShowReward);
-
-    static IEnumerator<Wait> WaitUntilTrueFor(float seconds, Func<bool> condition)
-    {
-        for (float passed = 0; passed < seconds; passed = condition() ? passed + App.Clock.Delta : 0)
-            yield return Wait.Frame;
-    }
 
     protected override bool StartsOpen => true;
 
