@@ -7,6 +7,16 @@ using Hopreel.Engine.Sound.Synthesis;
 
 namespace Hopreel.Engine.Sound;
 
+// A sound on its way from its file to the loudspeaker:
+//
+//     Recipe, Score    what the file says: a short sound is a recipe, music is a score
+//     Piece            its notes, with their times and instruments. A sound with several versions (takes) has a piece for each
+//     Renderer         computes the samples of a piece. SoundBank keeps them in a cache file for the next start
+//     Clip             the samples of all takes, made when they are first needed
+//     AudioSource      plays clips. Each clip that is being played is a Voice
+//     Mixer            adds up what all sources play
+//     SoundDevice      passes the mix on to the system
+
 /// <summary>
 /// Loads the sounds and the music of the content by file name. A missing or broken sound is logged once and plays as silence.
 /// </summary>
