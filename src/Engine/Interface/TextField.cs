@@ -16,8 +16,11 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     readonly Label hint;
     readonly Line line;
     string text = "";
+
+    // The ends of the selection. The caret is at the second one. Both are the same while nothing is selected.
     int from,
         to;
+
     double tappedAt = double.NegativeInfinity;
 
     /// <param name="picture">The picture behind the text.</param>

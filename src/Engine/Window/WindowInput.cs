@@ -41,6 +41,7 @@ sealed unsafe class WindowInput(SDL_Window* window)
                 touches.Move(next.tfinger.x * App.Screen.PixelWidth, next.tfinger.y * App.Screen.PixelHeight, FingerId(next.tfinger));
                 break;
 
+            // Only finished text. What the player is still composing with an input method, as for Chinese, is shown by the input method itself.
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 keyboard.Type(next.text.GetText() ?? "");
                 break;
