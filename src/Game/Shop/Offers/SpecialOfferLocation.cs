@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>The place in the game where an offer is made.</summary>
+/// <summary>The place in the game where an offer is made. The game shows no offers for the places without a description.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<SpecialOfferLocation>))]
 public enum SpecialOfferLocation
 {
@@ -10,12 +10,12 @@ public enum SpecialOfferLocation
     Default,
     Game,
 
-    /// <summary>The offer sells a product of the shop for less.</summary>
+    /// <summary>The offer sells a product of the shop for less, in the product's own row (<see cref="Shop.Bank.UIProduct"/>).</summary>
     Bank = 4,
 
     NoLives = 8,
 
-    /// <summary>The offer is shown in the shop. A tap opens it in a window of its own.</summary>
+    /// <summary>The offer has a banner in the shop. A tap opens it in a window of its own.</summary>
     DefaultOrNoLives,
 
     /// <summary>The offer is shown when the player has no carrots left.</summary>
@@ -32,11 +32,18 @@ public enum SpecialOfferLocation
     /// <summary>The offer sells the golden ticket of the season pass, once a month.</summary>
     BattlePass,
 
-    /// <summary>The offer is made by a traveller, who stays at the fair (the map) for one day.</summary>
+    /// <summary>Like <see cref="Discount"/>, but made by a traveller, who stays at the fair (the map) for one day.</summary>
     TravelDeal,
 
+    /// <summary>
+    /// The offer is a treasure of the treasure hunt, which shows and sells it in its own window. Conditions of the offer, such as a level, have no effect there.
+    /// </summary>
     EndlessTreasure,
+
     ET,
+
+    /// <summary>Like <see cref="Discount"/>, but only for players who are in a clan.</summary>
     TeamGift,
+
     TG,
 }
