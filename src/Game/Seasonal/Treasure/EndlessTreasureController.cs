@@ -81,6 +81,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
 
     protected override void OnUpdate() => CheckWeek();
 
+    // Returns the index of a treasure's step in the settings. There are more treasures than steps, because the last steps are repeated endlessly.
     static int GetStepIndex(int index)
     {
         int steps = Settings.steps.Count;
