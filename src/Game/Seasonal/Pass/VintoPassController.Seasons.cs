@@ -44,8 +44,8 @@ public sealed partial class VintoPassController
     /// <summary>Whether the player has not been told about the season yet.</summary>
     public bool IsNew => IsOpen && !Data.IsStartShown;
 
-    /// <summary>The golden ticket that the player owns, but has not unpacked yet. Null if there is none.</summary>
-    static PendingReward? PendingTicket => StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass);
+    /// <summary>Golden tickets that the player owns, but has not unpacked yet.</summary>
+    static List<PendingReward> PendingTickets => StorageController.Progress.PendingRewards.FindAll(static reward => reward.Goods == Goods.SeasonPass);
 
     /// <summary>
     /// The ended season whose remaining gifts the player has not got yet. Read from the save, so it is still known after a restart. Null if there is none,
@@ -127,13 +127,9 @@ public sealed partial class VintoPassController
         int end = Data.CurrentVintoPassEndingTime;
         if (HasNoSteps || !DateTimeUtils.TryStartNewMonth(ref end))
             return;
-        if (PendingTicket is { } ticket)
-        {
-            // The player got the ticket before the season ended, so the ticket counts for the old season. GiveAll leads to TakeTicket, which calls this
-            // method again to end the season.
+        // The player got these tickets before the season ended, so they count for the old season.
+        foreach (var ticket in PendingTickets)
             ticket.GiveAll();
-            return;
-        }
         StorageController.Instance.SaveAutomaticChange(() => EndSeason(end));
         SeenProgress = default;
         hasEndedDuringPlay = UIGameWindow.Instance.Exists();
@@ -182,14 +178,12 @@ public sealed partial class VintoPassController
         (Data.StepsMissed, Data.CoinsMissed) = (0, 0);
     }
 
+    // Assigns the ticket to the season in the save, even if that season is over, because the player may have got the ticket before its end. Before the first
+    // season, assigns it to that one.
     void TakeTicket(int count)
     {
-        if (Data.CurrentVintoPassEndingTime == 0)
-            CheckSeasonEnd();
-        // Assigns the ticket to the season in the save before CheckSeasonEnd can begin a new one, because the player may have got the ticket in the old
-        // season.
-        Data.PayedVintoPassEndingTime = count < 0 ? 0 : Data.CurrentVintoPassEndingTime;
-        CheckSeasonEnd();
+        int end = Data.CurrentVintoPassEndingTime > 0 ? Data.CurrentVintoPassEndingTime : DateTimeUtils.GetNextMonthStartingTime();
+        Data.PayedVintoPassEndingTime = count < 0 ? 0 : end;
         UIGameWindow.Instance?.UpdateHeartsCount();
         RaiseChanged();
     }

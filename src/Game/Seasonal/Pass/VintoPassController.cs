@@ -124,7 +124,7 @@ public sealed partial class VintoPassController : SceneSingleton<VintoPassContro
         GameController.HasHigherHeartLimit.Supply(() => IsPayedThisMonth);
         GameController.GiveSeasonPass.Supply(TakeTicket);
         IapController.Instance.Unpacking += ExchangeLateTicket;
-        SpecialOffer.Conditions.Supply(SpecialOfferLocation.BattlePass, () => IsOpen && !IsPayedThisMonth && PendingTicket == null);
+        SpecialOffer.Conditions.Supply(SpecialOfferLocation.BattlePass, () => IsOpen && !IsPayedThisMonth && PendingTickets.Count == 0);
         SpecialOffer.SecondsUntilUseless.Supply(SpecialOfferLocation.BattlePass, () => SecondsLeft);
     }
 
