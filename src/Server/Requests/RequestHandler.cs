@@ -14,8 +14,8 @@ using Microsoft.Data.Sqlite;
 namespace Hopreel.Server.Requests;
 
 /// <summary>
-/// Handles incoming requests: checks signature and login, lets each request wait for its turn, calls the path's handler, and turns every exception into a
-/// response.
+/// Handles incoming requests: finds the player, lets each request wait for its turn, checks its signature, calls the path's handler in a transaction, and
+/// turns every exception into a response.
 /// </summary>
 sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, Action<string> log, string paymentSecret, Uri? shop, int maxPlayersWithEvents)
 {
@@ -93,31 +93,27 @@ sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, 
             throw new Refusal("requests from web pages are not accepted");
         // Finds the player first, because each player's requests are handled one after another. Handle checks the login again, because the session may have
         // ended by then.
-        string player = "";
-        if (endpoint.Needs > Needs.Signature)
-            player = await FindCaller(endpoint, context.Request);
-        string addressHash = limits.HashOf(context.Connection.RemoteIpAddress);
-        bool isLong = player != "" && !(context.Request.ContentLength <= MaxShortBodyBytes);
+        string player = endpoint.Needs > Needs.Signature ? await FindCaller(endpoint, context.Request) : "",
+            addressHash = limits.HashOf(context.Connection.RemoteIpAddress);
         // A long body takes up memory until the request is answered. So each player can send only one at a time. All players from one remote address together
         // can send at most 32, because players whose tags end with the same character take turns.
-        var reply = await (isLong ? queue.Run($"{(addressHash == "" ? player : $"{addressHash} {player[^1]}")} sends", Receive) : Receive());
-        // If the handler waits for something, it returns a task. This is awaited here, where it blocks neither the database nor the player's other requests.
-        return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
-
-        async Task<Reply> Receive()
+        bool isLong = player != "" && !(context.Request.ContentLength <= MaxShortBodyBytes);
+        string sender = isLong ? $"{(addressHash == "" ? player : $"{addressHash} {player[^1]}")} sends" : "";
+        Reply reply;
+        using (await queue.WaitForTurn(sender))
         {
             var body = await ReadBody(context, player, isLong);
             // Handles only one request at a time per player, and also per address. So somebody with many players gets no larger share of the server.
-            Func<Task<Reply>> handle = addressHash == "" ? Begin : () => queue.Run(addressHash, Begin);
-            return await (player == "" ? handle() : queue.Run(player, handle));
-
-            Task<Reply> Begin()
+            using (await queue.WaitForTurn(player))
+            using (await queue.WaitForTurn(addressHash))
             {
                 // Skips requests whose client has disconnected. Otherwise, they could pile up.
                 context.RequestAborted.ThrowIfCancellationRequested();
-                return Handle(endpoint, body, context.Request);
+                reply = await Handle(endpoint, body, context.Request);
             }
         }
+        // If the handler waits for something, it returns a task. This is awaited here, where it blocks neither the database nor the player's other requests.
+        return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
     }
 
     async Task<string> FindCaller(Endpoint endpoint, HttpRequest request)

@@ -1,37 +1,46 @@
 namespace Hopreel.Server.Requests;
 
 /// <summary>
-/// Runs the requests of each caller one after the other. A caller who sends a hundred at once gets all of them answered, but those of other callers come in
-/// between. Needs no timer, unlike the library's rate limiter, which wakes up ten times a second even if nobody calls.
+/// Makes the requests of each caller run one after the other. A caller who sends a hundred at once gets all of them answered, but those of other callers come
+/// in between. Needs no timer, unlike the library's rate limiter, which wakes up ten times a second even if nobody calls.
 /// </summary>
 sealed class RequestQueue
 {
     readonly Lock gate = new();
-    readonly Dictionary<string, Task> lastTasks = [];
+    readonly Dictionary<string, Turn> lastTurns = [];
 
-    /// <summary>Runs the work as soon as all earlier work of the same caller is done.</summary>
-    public async Task<T> Run<T>(string caller, Func<Task<T>> work)
+    /// <summary>Waits until all earlier turns of the same caller have ended. This turn ends when the result is disposed.</summary>
+    /// <param name="caller">"" for nobody: then, there is nothing to wait for.</param>
+    public async Task<IDisposable?> WaitForTurn(string caller)
     {
-        var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        Task previous;
+        if (caller == "")
+            return null;
+        var turn = new Turn(this, caller);
+        Turn? previous;
         lock (gate)
         {
-            previous = lastTasks.GetValueOrDefault(caller, Task.CompletedTask);
-            lastTasks[caller] = done.Task;
+            previous = lastTurns.GetValueOrDefault(caller);
+            lastTurns[caller] = turn;
         }
-        await previous;
-        try
+        if (previous != null)
+            await previous.Ended;
+        return turn;
+    }
+
+    sealed class Turn(RequestQueue queue, string caller) : IDisposable
+    {
+        readonly TaskCompletionSource end = new(TaskCreationOptions.RunContinuationsAsynchronously);
+
+        public Task Ended => end.Task;
+
+        public void Dispose()
         {
-            return await work();
-        }
-        finally
-        {
-            lock (gate)
+            lock (queue.gate)
             {
-                if (lastTasks[caller] == done.Task)
-                    lastTasks.Remove(caller);
+                if (queue.lastTurns[caller] == this)
+                    queue.lastTurns.Remove(caller);
             }
-            done.SetResult();
+            end.SetResult();
         }
     }
 }
