@@ -46,12 +46,14 @@ static class Endpoints
         new("facebook.playerlist", Needs.Session, SocialNetwork.RandomPlayers),
         new("facebook.payment", Needs.Nothing, Payments.Accept),
         new("invite.claimreward", Needs.Session, SocialNetwork.ClaimInvitation, ListsGrants: true),
-        new("ip", Needs.Signature, Startup.Location),
+        // Tells no place, because clients send only their address in the local network.
+        new("ip", Needs.Signature, static _ => new Reply(null) { City = "", Country = "" }),
         new("versions", Needs.Nothing, call => versions.Read(call.Log), "GET"),
         .. Bundles.Endpoints,
         new("offers.list", Needs.Nothing, call => offers.Read(call.Log)),
         new("remote.config", Needs.Nothing, call => remote.Read(call.Log), "GET"),
         new("analytics.upload", Needs.Session, Analytics.Upload),
-        new("log", Needs.Nothing, Startup.Log),
+        // Discards the clients' log messages, because nobody reads them.
+        new("log", Needs.Nothing, static _ => null),
     ];
 }
