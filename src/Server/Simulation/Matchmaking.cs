@@ -60,33 +60,32 @@ static class Matchmaking
         // field.
         string addressHash = AddressGroups.HashOfNewcomer(store, founderOrPlayer, now);
         int maxRealOnes = size / ParticipantsPerRealOne;
-        var joined = store.All(
+        long field = store.Value<long>(
             $"""
             UPDATE field SET taken = taken + 1 WHERE id = (
                 SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND household = {addressHash}
                     AND taken < {maxRealOnes} AND begun > {(now - maxStartGap).ToUnixTimeSeconds()})
             RETURNING id
-            """,
-            static row => row.GetInt64(0)
+            """
         );
-        // In a field that others have started, the new participant replaces the weakest neighbour.
-        foreach (long other in joined)
-            store.Run(
-                $"""
-                DELETE FROM effort WHERE field = {other} AND entrant = (
-                    SELECT entrant FROM standing WHERE field = {other} GROUP BY entrant HAVING min(simulated) ORDER BY sum(score), entrant LIMIT 1)
-                """
-            );
-        long field = joined is [var found]
-            ? found
-            : store.Value<long>(
+        bool isNew = field == 0;
+        if (isNew)
+            field = store.Value<long>(
                 $"""
                 INSERT INTO field (round, strength, household, begun)
                 VALUES ({round.Number}, {strength}, {addressHash}, {now.ToUnixTimeSeconds()}) RETURNING id
                 """
             );
+        // In a field that others have started, the new participant replaces the weakest neighbour.
+        else
+            store.Run(
+                $"""
+                DELETE FROM effort WHERE field = {field} AND entrant = (
+                    SELECT entrant FROM standing WHERE field = {field} GROUP BY entrant HAVING min(simulated) ORDER BY sum(score), entrant LIMIT 1)
+                """
+            );
         AddToField(store, field, entrant);
-        if (joined.Count == 0)
+        if (isNew)
         {
             double hardness = BestFactor * Math.Pow(HardnessRange, Random.Shared.NextDouble() * 2 - 1);
             for (int i = 0; i < size - 1 && expectedPoints.Count > 0; i++)
@@ -103,7 +102,7 @@ static class Matchmaking
         // for all neighbours but those in the new clan.
         foreach (
             var neighbour in store.All(
-                $"SELECT tag, nick, country FROM neighbour JOIN effort ON player = tag WHERE field = {field} AND ({joined.Count} = 0 OR entrant = {entrant})",
+                $"SELECT tag, nick, country FROM neighbour JOIN effort ON player = tag WHERE field = {field} AND ({isNew} OR entrant = {entrant})",
                 Neighbour.Read
             )
         )
