@@ -4,6 +4,17 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Net.Content;
 
+// The way of a content bundle, from the operator's folder src/Server/bundles/NAME into a running game:
+//
+//     Server.csproj                   packs the folder into the file NAME.bundle when the server is built
+//     the server's Bundles            lists the newest files, which the server sends like any other in its folder "public"
+//     StorageController.Bundles.cs    reads this list, and keeps it for later runs
+//     BackGroundBundlesLoader         downloads new bundles (BundleDownload), and chooses the moment to apply them
+//     AssetBundlesLoader              applies them: merges their settings into the game's own, and adds their other files to App.Content
+//     Language                        reads all texts again when App.Content has new ones
+//
+// The bundles of the built-in server are on this computer already, so HopreelGame.Start applies them at once.
+
 /// <summary>
 /// Downloads the content bundles that the game server offers, one after another, in the background. After a failure it tries again, each time after a longer
 /// pause. New content is applied before the player enters the map, when nothing covers the map, or when another check is requested, so that nothing changes
