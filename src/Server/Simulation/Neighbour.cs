@@ -2,6 +2,16 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Simulation;
 
+// What neighbours do, and when the server computes it:
+//
+//     Neighbours                                When                                                               Class
+//     play, and collect for tournaments         every hour, for all of them; stores only what has changed          SimulatedWorld
+//     join players' clans                       every hour                                                         ClanRecruits
+//     are opponents in a tournament             when a player or their clan takes part                             Matchmaking
+//     talk, greet and help in their clan        when a member's game asks for news, or anybody looks at the clan   NeighbourChat
+//     read and answer a friend's letters        when that friend's game asks for news or letters                   MailDelivery
+//     become friends of a new player            when the player has signed in                                      Newcomers
+
 /// <summary>
 /// A neighbour, which is a simulated player. When they play and how many points they earn depends only on their tag, their country and the time. So this can
 /// be computed for any time, and nothing has to run while nobody looks.
