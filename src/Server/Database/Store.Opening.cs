@@ -18,6 +18,8 @@ namespace Hopreel.Server.Database;
 // Corrupt means that SQLite reports corruption although the disk returns the whole file, and although this server can create and check a new database. A
 // database from before the first release counts as corrupt, too. Files that were set aside are kept until a request deletes data for good, see BackupService.
 // A server that is killed while it does any of this leaves one of the cases above for the next start.
+//
+// After a backup was restored, the players' games send the newer saves that they have. DataLoss makes sure that nobody gets a gift twice.
 sealed partial class Store
 {
     /// <summary>Opens the database, or creates it.</summary>
