@@ -40,9 +40,6 @@ public sealed class HouseholdTests : WinsTest
     /// <summary>The game server of a stranger. Null until somebody visits it.</summary>
     Hopreel.Server.RunningServer? stranger;
 
-    /// <summary>What has happened to the server since the last visit.</summary>
-    string news = "";
-
     [Fact]
     public void Friends_who_share_computers_find_their_own_games_under_their_names()
     {
@@ -121,8 +118,8 @@ public sealed class HouseholdTests : WinsTest
     {
         foreach (var computer in computers.Where(static computer => computer.Game != null))
             Leave(computer);
+        story.Tell(reason);
         Restart(meanwhile);
-        news = $" after {reason}";
     }
 
     void CheckGame(Person player)
@@ -159,9 +156,7 @@ public sealed class HouseholdTests : WinsTest
         computer.ClockError = TimeSpan.FromDays(random.Next(8) == 0 ? random.Next(-1000, 1000) : 0);
         computer.Game.Skip(clock.Now + computer.ClockError - App.Clock.WallClock).Press(Key.Left);
         CloseWindows(computer);
-        news += $"{(isAway ? " to visit the stranger's server" : "")}{(isOnline ? "" : ", which is offline")}";
-        story.Tell($"on {clock.Now:yyyy-MM-dd}, {person.Name} comes to {computer.Name}{news}");
-        news = "";
+        story.Tell($"{person.Name} comes to {computer.Name}{(isAway ? " to visit the stranger's server" : "")}{(isOnline ? "" : ", which is offline")}");
         Run(person, computer);
     }
 
@@ -440,7 +435,7 @@ public sealed class HouseholdTests : WinsTest
     void SetUpAnew(Computer computer)
     {
         var (data, wins) = computer.Backup;
-        news += $" after it was set up anew {(data == null ? "" : $"from a backup with {Text(computer.Wins[..wins])}")}";
+        story.Tell($"{computer.Name} is set up anew{(data == null ? "" : $" from a backup with {Text(computer.Wins[..wins])}")}");
         (computer.Disk.IsFull, computer.IsAway) = (false, false);
         Lose(computer.Wins[wins..]);
         computer.Data = data == null ? Path.Combine(folder, $"{Guid.NewGuid()}") : CopyAfterKill(data);

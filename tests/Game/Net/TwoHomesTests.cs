@@ -37,7 +37,6 @@ public sealed partial class TwoHomesTests : WinsTest
     /// <summary>Wins that the player has given up, by choosing another save, starting over or replacing a data folder.</summary>
     readonly HashSet<int> givenUp = [];
 
-    string accident = "";
     bool isSettling;
 
     /// <summary>
@@ -205,10 +204,9 @@ public sealed partial class TwoHomesTests : WinsTest
                 if (isBuiltIn)
                     GameServer.StartOwnServer = () => server.Running!.Address;
                 ResourceManager.GetSettings<StoreProductsData>().ProductsData = [CreateProduct("consumable"), CreateProduct("nonconsumable")];
-                story.Tell($"{accident}{computer.Name} starts with {server.Name}{(connection.IsDead ? ", offline" : "")}");
+                story.Tell($"{computer.Name} starts with {server.Name}{(connection.IsDead ? ", offline" : "")}");
             }
         );
-        accident = "";
         CheckCoins();
         // The latest wins may have been only in the memory.
         if (computer.WasFull)
@@ -328,21 +326,21 @@ public sealed partial class TwoHomesTests : WinsTest
     {
         double hours = random.Next(-1, 2) * Math.Pow(40000, random.NextDouble());
         computer.ClockError = TimeSpan.FromHours(hours);
-        accident += $"The clock of {computer.Name} is wrong by {hours:0} hours. ";
+        story.Tell($"the clock of {computer.Name} is wrong by {hours:0} hours");
     }
 
     void FillOrEmptyDisk(Computer computer)
     {
         computer.Disk.IsFull = !computer.Disk.IsFull;
         computer.WasFull |= computer.Game != null;
-        accident += $"The disk of {computer.Name} {(computer.Disk.IsFull ? "is full" : "has space again")}. ";
+        story.Tell($"the disk of {computer.Name} {(computer.Disk.IsFull ? "is full" : "has space again")}");
     }
 
     void LoseSecrets(Computer computer)
     {
         foreach (string file in Directory.GetFiles(computer.Data, "protected*"))
             File.Delete(file);
-        accident += $"{computer.Name} has lost its secrets. ";
+        story.Tell($"{computer.Name} has lost its secrets");
     }
 
     // Replaces the computer's data folder by a copy of the other's. Wins that only the replaced one had are given up.
@@ -350,7 +348,7 @@ public sealed partial class TwoHomesTests : WinsTest
     {
         givenUp.UnionWith(computer.Left.Except(Other(computer).Left));
         computer.Data = CopyAfterKill(Other(computer).Data);
-        accident += $"{computer.Name} has a copy of the other's folder. ";
+        story.Tell($"{computer.Name} has a copy of the other's folder");
     }
 
     // Runs the game for some frames. If the question opens which save to keep, answers it at random or leaves it open. Once isSettling is

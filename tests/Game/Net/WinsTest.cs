@@ -10,12 +10,14 @@ public abstract class WinsTest : OnlineGameTest
     /// <summary>In seconds. Frames are longer than in the game, to save time. This is possible because nothing is drawn.</summary>
     protected const float Frame = .05f;
 
-    protected readonly Story story = new();
+    protected readonly Story story;
 
     /// <summary>The coins of each win. The saves list the indices of the wins that they contain.</summary>
     protected readonly List<int> earned = [];
 
     protected Random random = null!;
+
+    protected WinsTest() => story = new(() => $"{clock.Now:yyyy-MM-dd HH:mm:ss}");
 
     protected void Earn(GameHost game, string place)
     {
