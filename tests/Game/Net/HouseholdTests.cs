@@ -20,20 +20,20 @@ public sealed class HouseholdTests : WinsTest
     const int Visits = 10;
 
     readonly List<Computer> computers = [];
+    readonly List<Person> people = [];
 
-    /// <summary>Wins in games that their players have deleted, and in versions of a game that its player has given up for another version.</summary>
-    readonly HashSet<int> givenUp = [];
+    // In the end, each win must be in the game of the person who has it among their Wins, and in no other. The exceptions:
+    //
+    //     Set             In their game   In others   Why
+    //     onlyOnServer    comes back      no          a computer has lost the win, but the home server has it
+    //     mayBeMissing    perhaps         no          a computer has lost it, and the home server does not have it or they have played on without it
+    //     givenUp         perhaps         perhaps     they have deleted the game, kept another version of it, or mistyped its name
+    readonly HashSet<int> onlyOnServer = [],
+        mayBeMissing = [],
+        givenUp = [];
 
     /// <summary>Wins that the home server has under a name.</summary>
     readonly HashSet<int> uploaded = [];
-
-    /// <summary>Wins that a computer has lost, and that only the home server has.</summary>
-    readonly HashSet<int> unstored = [];
-
-    /// <summary>Wins that may be missing, because a computer has lost them, and the home server does not have them or the player has played on without them.</summary>
-    readonly HashSet<int> missing = [];
-
-    readonly List<Person> people = [];
 
     int visits;
 
@@ -81,7 +81,7 @@ public sealed class HouseholdTests : WinsTest
                     DeleteDatabase();
                     File.Copy(backup, DatabaseFile);
                     uploaded.IntersectWith(uploadedByThen);
-                    Lose([.. unstored]);
+                    Lose([.. onlyOnServer]);
                 });
             var computer = computers[random.Next(shared)];
             if (computer.Game == null && random.Next(15) == 0)
@@ -124,9 +124,15 @@ public sealed class HouseholdTests : WinsTest
 
     void CheckGame(Person player)
     {
-        int[] wins = Wins(),
-            expected = [.. player.Wins.Except(givenUp).Except(missing.Except(wins))];
-        Check(expected.ToHashSet().SetEquals(wins.Except(givenUp)), $"{player.Name} has {Text(wins)} instead of {Text(expected)}");
+        int[] lost = [.. player.Wins.Except(Wins()).Except(givenUp).Except(mayBeMissing)];
+        Check(lost.Length == 0, $"{player.Name} has lost {Text(lost)}");
+        CheckOwner(player);
+    }
+
+    void CheckOwner(Person player)
+    {
+        int[] others = [.. Wins().Except(player.Wins).Except(givenUp)];
+        Check(others.Length == 0, $"{player.Name} has {Text(others)} of others");
     }
 
     Computer AddComputer(string name)
@@ -220,7 +226,7 @@ public sealed class HouseholdTests : WinsTest
             ?? people.Find(person => person.Name == computer.Guest.User?.Name)
             ?? (player.Wins.Length == 0 ? player : computer.Nameless);
         if (computer.IsAway || computer.Connection.IsCut)
-            missing.UnionWith(unstored.Intersect(owner.Wins).Except(Wins()));
+            mayBeMissing.UnionWith(onlyOnServer.Intersect(owner.Wins).Except(Wins()));
         int win = earned.Count;
         string? name = computer.Guest.User?.Name;
         Earn(computer.Game!, $"{player.Name}, in {owner.Name}'s game,");
@@ -242,7 +248,7 @@ public sealed class HouseholdTests : WinsTest
     // The wins are nobody's from then on. They come back if another computer or server still has them.
     void StartOver(Person person, Computer computer)
     {
-        int[] wins = [.. Wins().Union(unstored.Intersect(person.Wins))];
+        int[] wins = [.. Wins().Union(onlyOnServer.Intersect(person.Wins))];
         story.Tell($"{person.Name} wants to start over, and to give up {Text(wins)}");
         var (game, connection) = (computer.Game!, computer.Connection);
         connection.Loses = random.Next(4) == 0 ? "data.remove" : "nothing";
@@ -260,7 +266,7 @@ public sealed class HouseholdTests : WinsTest
                 if (!connection.IsCut && !computer.IsAway)
                 {
                     uploaded.ExceptWith(wins);
-                    Lose([.. unstored.Intersect(wins)]);
+                    Lose([.. onlyOnServer.Intersect(wins)]);
                 }
                 CloseWindows(computer);
                 return;
@@ -301,6 +307,7 @@ public sealed class HouseholdTests : WinsTest
         if (GameServer.SignedInUser?.Name != person.Name)
             return;
         int[] left = [.. person.Wins.Intersect(computer.NamelessWins)];
+        // The game without a name is now theirs.
         if (App.Current.Settings.Player == nameless)
             computer.NamelessWins.Clear();
         // The game was killed when only the server knew its name. It has become a copy without a name, and these wins are in two games.
@@ -309,8 +316,7 @@ public sealed class HouseholdTests : WinsTest
         // Whoever has a game of their own leaves the one that they have played here without a name. Some of its wins may be only on the home server.
         else
             (person.Wins, computer.Nameless.Wins) = ([.. person.Wins.Except(left)], [.. computer.Nameless.Wins, .. left]);
-        int[] others = [.. Wins().Except(person.Wins).Except(givenUp)];
-        Check(others.Length == 0, $"{person.Name} has {Text(others)} of others");
+        CheckOwner(person);
     }
 
     void SignOut(Person person, Computer computer)
@@ -329,7 +335,7 @@ public sealed class HouseholdTests : WinsTest
         }
         // The game without a name may be that of a person who has not signed in yet.
         int[] wins = Wins();
-        Check(wins.Except(givenUp).Except((FindOwner(wins) ?? computer.Nameless).Wins).Count() == 0, $"the game without a name has {Text(wins)}");
+        CheckOwner(FindOwner(wins) ?? computer.Nameless);
         // On a full disk, the game may only have forgotten the name, because it was killed.
         bool isStillOpen = !computer.Disk.IsFull && before.Intersect(wins).Except(givenUp).Any();
         Check(!isStillOpen, $"the game of a player who has signed out is still open, with {Text(wins)}");
@@ -418,7 +424,7 @@ public sealed class HouseholdTests : WinsTest
     void Lose(IEnumerable<int> wins)
     {
         foreach (int win in wins)
-            (uploaded.Contains(win) ? unstored : missing).Add(win);
+            (uploaded.Contains(win) ? onlyOnServer : mayBeMissing).Add(win);
     }
 
     // Leaves only what was flushed to the disk, which is everything until five seconds ago.
@@ -532,7 +538,7 @@ public sealed class HouseholdTests : WinsTest
         var game = computer.Game!;
         int[][] wins = [.. App.Root.GetAllInChildren<SaveCard>().Select(static card => Wins(card.Save))];
         int[] own = [.. Enumerable.Range(0, 2).Where(i => (FindOwner(wins[i]) ?? FindOwner(wins[1 - i]) ?? person) == person)];
-        bool isNameless = GameServer.SignedInUser == null && (missing.Count > 0 || computer.FirstUnstored != null);
+        bool isNameless = GameServer.SignedInUser == null && (mayBeMissing.Count > 0 || computer.FirstUnstored != null);
         if (own.Length == 0 && !isNameless)
         {
             // They can leave the other player's game only if the disk has space for it.
@@ -550,7 +556,7 @@ public sealed class HouseholdTests : WinsTest
         if (game.Find("Button.Yes") is not { } yes)
             return;
         game.Tap(yes).Step(1);
-        int[] others = [.. left.Except(person.Wins).Except(givenUp).Except(missing)];
+        int[] others = [.. left.Except(person.Wins).Except(givenUp).Except(mayBeMissing)];
         Check(isNameless || others.Length == 0, $"{person.Name} must give up {Text(others)} of others");
         givenUp.UnionWith(left);
         givenUp.ExceptWith(person.Wins.Intersect(kept));
