@@ -63,19 +63,18 @@ partial class ClanLifeTests
         }
         else if (saved < player.Game.Save.Date)
             await Send(player);
-        foreach (int trigger in (int[])[3, 4])
-            await Trigger(player, trigger);
+        for (int cup = 0; cup < 2; cup++)
+            await Trigger(player, CheckCup, cup);
         foreach (var payment in news["payments"]!.AsArray())
             player.Game.Save = player.Game.Save.Buy(int.Parse((string)payment!["id"]!));
     }
 
-    async Task<JsonNode?> Trigger(Player player, int trigger)
+    async Task<JsonNode?> Trigger(Player player, int what, int cup)
     {
-        var state = await Ask(player, "social.remotetrigger", $$"""{"triggertype":{{trigger}}}""");
+        var state = await Ask(player, "social.remotetrigger", $$"""{"triggertype":{{what + cup}}}""");
         if (state == null || !player.IsOnline)
             return state;
         var game = player.Game;
-        int cup = (trigger - 1) % 2;
         game.Save = game.Save with { Cups = game.Save.Cups.SetItem(cup, game.Save.Cups[cup].Update(state)) };
         return state;
     }
@@ -235,7 +234,7 @@ partial class ClanLifeTests
         public Cup Update(JsonNode state) =>
             this with
             {
-                HasResult = (int)state["tagint"]! == 3,
+                HasResult = (int)state["tagint"]! == Finished,
                 CountsUntil = (long)state["countsuntil"]!,
                 RoundBegin = (long)state["roundbegin"]!,
                 RoundEnd = (long)state["roundend"]!,

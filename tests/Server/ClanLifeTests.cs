@@ -20,6 +20,12 @@ public sealed partial class ClanLifeTests : ServerTest
         Prize = "prize",
         InviteGift = "InviteGift";
 
+    // What a game asks about the tournament of players, which is cup 0. The numbers for cup 1, that of clans, are higher by one.
+    const int Enrol = 1,
+        CheckCup = 3,
+        ClaimPrize = 5;
+    const int Finished = 3;
+
     const string PaymentSecret = "known to the network and the operator";
 
     static readonly string[] packs = [Letter, LetterFromFair, Prize, InviteGift, "ClanGift", "ClanHelp"];
@@ -150,8 +156,8 @@ public sealed partial class ClanLifeTests : ServerTest
                 await OpenLetters(player);
                 break;
             case 15 or 16 or 17:
-                foreach (int trigger in (int[])[1, 2])
-                    await Trigger(player, trigger);
+                for (int cup = 0; cup < 2; cup++)
+                    await Trigger(player, Enrol, cup);
                 break;
             case 18:
                 await Claim(player, random.Next(2));
@@ -312,7 +318,7 @@ public sealed partial class ClanLifeTests : ServerTest
 
     /// <summary>Returns the state of a tournament for the player, without their game.</summary>
     async Task<JsonNode?> Observe(Player player, int cup) =>
-        (await Post("social.remotetrigger", $$"""{"triggertype":{{3 + cup}}}""", player.Game.Session))["data"];
+        (await Post("social.remotetrigger", $$"""{"triggertype":{{CheckCup + cup}}}""", player.Game.Session))["data"];
 
     /// <summary>Notes what counts for the player in the running tournaments, now that the server has their save.</summary>
     async Task RecordScores(Player player, Save save)
@@ -345,7 +351,7 @@ public sealed partial class ClanLifeTests : ServerTest
     /// <summary>Returns the player's place in a tournament that has ended, the first being 0. Null if there is none whose prize they have not taken yet.</summary>
     (string Round, int Place)? FindResult(Player player, JsonNode? state)
     {
-        if (state == null || (int)state["tagint"]! != 3)
+        if (state == null || (int)state["tagint"]! != Finished)
             return null;
         string[] result = ((string)state["tagstring"]!).Split('_');
         int place = int.Parse(result[1]);
@@ -355,10 +361,9 @@ public sealed partial class ClanLifeTests : ServerTest
         return (result[0], place);
     }
 
-    /// <param name="cup">0 for the tournament of players, 1 for that of clans.</param>
     async Task<bool> Claim(Player player, int cup)
     {
-        var state = await Trigger(player, 3 + cup);
+        var state = await Trigger(player, CheckCup, cup);
         if (FindResult(player, state) is not var (round, place))
             return false;
         await CheckScore(player, cup, (long)state!["taglong"]!);
@@ -367,7 +372,7 @@ public sealed partial class ClanLifeTests : ServerTest
             player.Owe(Prize, round);
             player.Prizes.Add((cup, clock.Now));
         }
-        await Trigger(player, 5 + cup);
+        await Trigger(player, ClaimPrize, cup);
         return true;
     }
 
@@ -514,10 +519,10 @@ public sealed partial class ClanLifeTests : ServerTest
         /// <summary>Whether answers reach the player's game.</summary>
         public bool IsOnline { get; set; } = true;
 
-        /// <summary>Everything that the player should have received, with its cause.</summary>
+        /// <summary>All gifts for the player, each with its cause: one for which they ask again, because an answer was lost, counts once.</summary>
         public HashSet<(string Pack, string Cause)> Owed { get; } = [];
 
-        /// <summary>How many gifts of each pack may have been lost because a backup was restored.</summary>
+        /// <summary>How many of these may be missing, by their pack, because a backup was restored.</summary>
         public Dictionary<string, int> Lost { get; } = [];
 
         /// <summary>When the player took their prizes, with the number of the tournament.</summary>
