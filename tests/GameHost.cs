@@ -17,6 +17,7 @@ public sealed class GameHost : Host
     GameHost(Action start, string? dataFolder, Func<AppSettings, AppSettings>? settings)
         : base(Prepare + start, dataFolder, defaults => Complete(settings?.Invoke(defaults) ?? defaults)) { }
 
+    /// <summary>If a test runs several games, this and everything else that is static belongs to the one that was last used.</summary>
     public static GameController Game => GameController.Instance;
 
     /// <summary>The player's amount of a currency, including rewards that are still on their way to them.</summary>

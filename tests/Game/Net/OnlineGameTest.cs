@@ -3,10 +3,13 @@ using Hopreel.Tests.Server;
 
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>Base class of tests that play the game with a real game server.</summary>
+/// <summary>
+/// Base class of tests that play the game with a real game server. The game follows the server's clock, but looks at it only now and then. So a day passes with
+/// <c>clock.Now += day; game.Skip(day).Step();</c>.
+/// </summary>
 public abstract class OnlineGameTest : ServerTest
 {
-    /// <param name="connection">The connection between game and server. Null keeps the present one, or makes an ordinary one if there is none.</param>
+    /// <param name="connection">Such as <see cref="ResponseLosingConnection"/>. Null keeps the present one, or makes an ordinary one if there is none.</param>
     protected void UseServer(HttpMessageHandler? connection = null)
     {
         ResourceManager.GetGeneralSettings().UseServer(address);
