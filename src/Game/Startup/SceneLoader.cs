@@ -6,8 +6,9 @@ namespace Hopreel.Game.Startup;
 
 /// <summary>
 /// Brings the player to the map behind the loading window: when the game starts, and when they switch to another save, such as the one from another
-/// computer. A switch can also come during the start. <see cref="GameController.IsSoftResetPending"/> is then set until the map is loaded with the new save.
-/// If another player of this computer signs in, no save is switched: the run ends, and the next one starts the game again (<see cref="PlayerFolders"/>).
+/// computer. From the switch until the map is loaded with the new save, <see cref="GameController.IsSoftResetPending"/> is set. This can also happen during
+/// the start. If another player of this computer signs in, no save is switched: the run ends, and the next one starts the game again
+/// (<see cref="PlayerFolders"/>).
 /// </summary>
 public sealed class SceneLoader : SceneSingleton<SceneLoader>
 {

@@ -19,7 +19,7 @@ namespace Hopreel.Server.Database;
 // database from before the first release counts as corrupt, too. Files that were set aside are kept until a request deletes data for good, see BackupService.
 // A server that is killed while it does any of this leaves one of the cases above for the next start.
 //
-// After a backup was restored, the players' games send the newer saves that they have. DataLoss makes sure that nobody gets a gift twice.
+// After a backup was restored, the players' games send the newer saves that they have. DataLoss marks the gifts that these already contain as received.
 sealed partial class Store
 {
     /// <summary>Opens the database, or creates it.</summary>

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 
 namespace Hopreel.Tests.Game.Net;
@@ -6,7 +7,8 @@ namespace Hopreel.Tests.Game.Net;
 /// <param name="requestsPerError">Each kind of error happens on average once in this many requests.</param>
 sealed class FaultyConnection(int seed = 0, int requestsPerError = 40) : DelegatingHandler(new SocketsHttpHandler())
 {
-    readonly Random random = new(seed);
+    /// <summary>For each path, the random numbers that decide its errors. Requests that are sent in the same frame arrive here in any order.</summary>
+    readonly ConcurrentDictionary<string, Random> randoms = [];
 
     /// <summary>Whether no more errors happen.</summary>
     public bool IsWell { get; set; }
@@ -21,6 +23,8 @@ sealed class FaultyConnection(int seed = 0, int requestsPerError = 40) : Delegat
         Calls++;
         int trouble;
         double seconds;
+        // Computes a hash of its own, because that of GetHashCode differs from run to run.
+        var random = randoms.GetOrAdd(request.RequestUri!.AbsolutePath, path => new(path.Aggregate(seed, static (hash, letter) => hash * 31 + letter)));
         lock (random)
             (trouble, seconds) = (IsWell ? 0 : random.Next(requestsPerError), random.NextDouble());
         if (trouble == 1 || IsDead)

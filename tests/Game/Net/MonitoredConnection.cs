@@ -34,16 +34,16 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
     public static void WaitForBackgroundWork()
     {
         var (app, requests) = (App.Current, heldBack.Value);
-        requests.MoveTo(App.Clock.RealNow);
+        requests.ReleaseDue();
         if (!SpinWait.SpinUntil(() => app.BackgroundTasks <= requests.Count(), maxWait))
             throw new TimeoutException($"a request has no response yet. A connection that delays responses must use {nameof(HoldBack)} or {nameof(Delay)}");
     }
 
     /// <summary>Lets a request or its response wait for a task. Meanwhile, the game continues.</summary>
-    public static Task HoldBack(HttpRequestMessage request, Task release) => HeldBackWith(request).Add(release);
+    public static Task HoldBack(HttpRequestMessage request, Task release) => HeldBackWith(request).Add(request, release);
 
     /// <summary>Delays a request or its response by some seconds of game time.</summary>
-    public static Task Delay(HttpRequestMessage request, double seconds) => HeldBackWith(request).Add(seconds);
+    public static Task Delay(HttpRequestMessage request, double seconds) => HeldBackWith(request).Add(request, now => now + seconds);
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
@@ -53,7 +53,11 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
             Interlocked.Increment(ref sentCount);
         var response = base.SendAsync(request, cancellation);
         if (isForNotifications)
+        {
             await HoldBack(request, response);
+            // The game gets notifications at full seconds, because they may arrive a frame earlier or later. Otherwise, no random test could be repeated.
+            await ownHeldBack.Add(request, static now => Math.Floor(now) + 1);
+        }
         return await response;
     }
 
@@ -65,31 +69,33 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
     /// <summary>What the requests of a run wait for that are held back, also those of its earlier connections.</summary>
     sealed class HeldBackRequests
     {
-        readonly List<Task> releases = [];
+        readonly List<(HttpRequestMessage Request, Task Release)> releases = [];
         readonly List<(double Due, TaskCompletionSource Release)> delayed = [];
-        double now;
 
-        public Task Add(Task release)
+        // Read by other threads, which must find the time of the frame in which the game has sent the request.
+        readonly Clock clock = App.Clock;
+
+        public Task Add(HttpRequestMessage request, Task release)
         {
             lock (releases)
-                releases.Add(release);
+                releases.Add((request, release));
             return release;
         }
 
-        public Task Add(double seconds)
+        public Task Add(HttpRequestMessage request, Func<double, double> due)
         {
             var release = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
             lock (releases)
-                delayed.Add((now + seconds, release));
-            return Add(release.Task);
+                delayed.Add((due(clock.RealNow), release));
+            return Add(request, release.Task);
         }
 
         /// <summary>Releases the delayed requests that are due by now.</summary>
-        public void MoveTo(double now)
+        public void ReleaseDue()
         {
+            double now = clock.RealNow;
             lock (releases)
             {
-                this.now = now;
                 foreach (var request in delayed.Where(request => request.Due <= now))
                     request.Release.SetResult();
                 delayed.RemoveAll(request => request.Due <= now);
@@ -100,8 +106,9 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
         {
             lock (releases)
             {
-                releases.RemoveAll(static release => release.IsCompleted);
-                return releases.Count;
+                releases.RemoveAll(static held => held.Release.IsCompleted);
+                // A request can wait for several things, such as one for notifications whose response is also late.
+                return releases.DistinctBy(static held => held.Request).Count();
             }
         }
     }

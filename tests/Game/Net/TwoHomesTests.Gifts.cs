@@ -34,8 +34,9 @@ partial class TwoHomesTests
         if (RunSql($"SELECT group_concat(id, ' ') {unopened}", computer.Server!.Database) is not string letters)
             return;
         object? trophies = RunSql($"SELECT sum(DISTINCT substr(attachments, length('Troys@;') + 1)) {unopened}", computer.Server.Database);
-        computer.OpenedGifts.UnionWith(Gifts(Convert.ToInt32(trophies)));
-        story.Tell($"{computer.Name} opens letters {letters}");
+        int[] gifts = Gifts(Convert.ToInt32(trophies));
+        computer.OpenedGifts.UnionWith(gifts);
+        story.Tell($"{computer.Name} opens the letters with gifts {Text(gifts)}");
         GameServer.Instance.PostAcceptMailAttachments(Parse(letters));
     }
 

@@ -202,7 +202,7 @@ public sealed partial class TwoHomesTests : WinsTest
                 (Device.SocialNetwork, Disk.Current) = (new Guest(), computer.Disk);
                 UseServer(connection);
                 if (isBuiltIn)
-                    GameServer.StartOwnServer = () => server.Running!.Address;
+                    ResourceManager.GetGeneralSettings().ownServerAddress = server.Running!.Address;
                 ResourceManager.GetSettings<StoreProductsData>().ProductsData = [CreateProduct("consumable"), CreateProduct("nonconsumable")];
                 story.Tell($"{computer.Name} starts with {server.Name}{(connection.IsDead ? ", offline" : "")}");
             }
@@ -296,6 +296,9 @@ public sealed partial class TwoHomesTests : WinsTest
         if (backup != null)
             File.WriteAllBytes(server.Database, backup);
         server.Running = RunningServer.Start(server.Database, port, ownAddress, log.Add, clock);
+        // Keeps neighbours (simulated players) from becoming the player's friends. The server chooses them at random, so a run with their letters could not be
+        // repeated.
+        RunSql("CREATE TRIGGER IF NOT EXISTS no_friends BEFORE INSERT ON follow BEGIN SELECT raise(IGNORE); END", server.Database);
     }
 
     // Stops a server, and starts it again, sometimes with another host name. Its operator makes a backup meanwhile, or has lost the data and restores the last

@@ -8,7 +8,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// <summary>Raised each time the game is saved. The file itself may be written later, at the start of the next frame.</summary>
     public event Action? Saved;
 
-    /// <summary>Whether a save has been read in this run. False before there is a storage controller.</summary>
+    /// <summary>Like <see cref="isReady"/>, but can be asked before there is a storage controller.</summary>
     public static bool HasSave => HasInstance && Instance.isReady;
 
     /// <summary>The player's progress. Only available when a save has been loaded.</summary>
@@ -22,7 +22,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
 
     public SaveUserData data => save ?? throw new InvalidOperationException("no save has been read yet");
 
-    /// <inheritdoc cref="HasSave"/>
+    /// <summary>Whether a save has been read in this run.</summary>
     public bool isReady => save != null;
 
     /// <summary>Whether saving is suspended, because a save must still be applied or a change is incomplete.</summary>

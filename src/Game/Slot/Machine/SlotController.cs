@@ -16,6 +16,7 @@ namespace Hopreel.Game.Slot.Machine;
 //     looseState          shows the loss until the next spin               starts a spin              preSpinState
 //
 // Automatic and free spins go on from the last two states by themselves. A press during automatic spins ends these and starts no spin.
+// When the player leaves the machine, it goes to iddleState from any state.
 // The states of the four kinds of spins, such as FreeSpinState, only pay for a spin and start it. Presses of the button reach spinState.
 //
 //     SlotController.Spin.cs    the course of a spin
