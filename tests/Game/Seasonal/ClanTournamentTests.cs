@@ -186,6 +186,9 @@ public sealed class ClanTournamentTests : OnlineGameTest
         Cup.Enrol();
         game.WaitFor(() => Cup.IsEnrolled);
         PlayUntilResult(game);
+        game.WaitForResponses();
+        // From here on, the game does not learn the clan's real place.
+        UseServer(new ResponseLosingConnection { Loses = "social.remotetrigger" });
         StorageController.Part<TournamentData>().clan.rank = Cup.SeenRank = place;
         Cup.OpenWindow();
         game.Step(1);
