@@ -288,7 +288,7 @@ static class Schema
                 entrant TEXT NOT NULL,
                 -- The player's cups or shields when they entered. Only later ones count.
                 start INTEGER NOT NULL,
-                -- The score after the end of the round. NULL until then.
+                -- The score once it is final: after the end of the round, or after the player has deleted their data. NULL until then.
                 final INTEGER,
                 -- 1 once the player has claimed the result.
                 claimed INTEGER NOT NULL DEFAULT 0,
