@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// A request to the game server. It always ends, but never before the call that sends it has returned. A missing, late or unreadable answer counts as a failure.
+/// A request to the game server. It always ends, but never before the call that sends it has returned. A missing, late or unreadable answer is a failure.
 /// </summary>
 public sealed class GameServerRequest<T> : IPending<T>
     where T : class

@@ -36,7 +36,7 @@ public enum SpecialOfferLocation
     TravelDeal,
 
     /// <summary>
-    /// The offer is a treasure of the treasure hunt, which shows and sells it in its own window. Conditions of the offer, such as a level, have no effect there.
+    /// The offer is a treasure of the treasure hunt, which shows and sells it in its own window. The offer's conditions, such as a level, have no effect there.
     /// </summary>
     EndlessTreasure,
 

@@ -26,7 +26,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     const string FromFair = "admin";
 
-    /// <summary>The gift pack that the server gives for a life from another player. Unlike <see cref="RequestsManager.LifePack"/>, it also has a carrot.</summary>
+    /// <summary>The server's gift pack for a life from another player. Unlike <see cref="RequestsManager.LifePack"/>, it also has a carrot.</summary>
     const string PackFromPlayer = "FacebookGifts";
 
     /// <summary>The messages on the game server, as of the last answer, without those taken since. Also contains the <see cref="unread"/> letters.</summary>
