@@ -33,9 +33,6 @@ sealed class FaultyConnection(int seed = 0, int requestsPerError = 40) : Delegat
             await MonitoredConnection.Delay(request, seconds);
 
         var answer = await base.SendAsync(request, cancellation);
-        // Notifications may arrive a frame earlier or later. The game gets them at full seconds, so that the test can be repeated.
-        if (MonitoredConnection.IsForNotifications(request))
-            await MonitoredConnection.DelayUntilFullSecond(request);
         if (trouble == 3)
             throw new TaskCanceledException("the response did not arrive in time");
         if (trouble == 4)

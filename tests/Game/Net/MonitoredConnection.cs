@@ -6,6 +6,9 @@ namespace Hopreel.Tests.Game.Net;
 /// </summary>
 sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHandler(connection)
 {
+    /// <summary>The server answers this request only when something has happened.</summary>
+    const string Notifications = "state.wait";
+
     /// <summary>Longer than a busy computer needs for any response.</summary>
     static readonly TimeSpan maxWait = TimeSpan.FromMinutes(5);
 
@@ -42,21 +45,19 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
     /// <summary>Delays a request or its response by some seconds of game time.</summary>
     public static Task Delay(HttpRequestMessage request, double seconds) => HeldBackWith(request).Add(request, now => now + seconds);
 
-    /// <summary>Delays a request or its response until the next full second of game time.</summary>
-    public static Task DelayUntilFullSecond(HttpRequestMessage request) => HeldBackWith(request).Add(request, static now => Math.Floor(now) + 1);
-
-    /// <summary>Whether the server answers this request only when something has happened.</summary>
-    public static bool IsForNotifications(HttpRequestMessage request) => request.RequestUri!.AbsolutePath.EndsWith("state.wait");
-
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         request.Options.Set(heldBackKey, ownHeldBack);
-        bool isForNotifications = IsForNotifications(request);
+        bool isForNotifications = request.RequestUri!.AbsolutePath.EndsWith(Notifications);
         if (!isForNotifications)
             Interlocked.Increment(ref sentCount);
         var response = base.SendAsync(request, cancellation);
         if (isForNotifications)
+        {
             await HoldBack(request, response);
+            // Notifications may arrive a frame earlier or later. The game gets them at full seconds, so that a random test can be repeated.
+            await ownHeldBack.Add(request, static now => Math.Floor(now) + 1);
+        }
         return await response;
     }
 
