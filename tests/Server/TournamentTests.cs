@@ -367,7 +367,12 @@ public class TournamentTests : ServerTest
         await Save(member, 9_000);
         clock.Now = friday.AddDays(days);
         await Ask(path, """{"join":false}""", member);
-        Assert.EndsWith("_0", (string?)(await Trigger(founder, CheckClan))["tagstring"]);
+        // The round ends, and continues because the clock was ahead.
+        foreach (int day in (int[])[days, 4, 2])
+        {
+            clock.Now = friday.AddDays(day);
+            Assert.EndsWith("_0", (string?)(await Trigger(founder, CheckClan))["tagstring"]);
+        }
     }
 
     [Fact]

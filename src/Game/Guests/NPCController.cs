@@ -90,7 +90,7 @@ public sealed class NPCController : SceneSingleton<NPCController>
             yield return Wait.Seconds(1);
             if (GetNextGuest() == null)
                 continue;
-            yield return Wait.For(Run(UIGameWindow.WaitUntilQuiet(QuietSeconds)));
+            yield return Wait.For(Run(UIGameWindow.WaitUntilMayOpenWindow(QuietSeconds)));
             // The player may have travelled to another fair while this was waiting.
             if (GetNextGuest() is not { } guest)
                 continue;

@@ -16,8 +16,8 @@ partial class GameServer
     SocialUser? userAtLogin;
 
     /// <summary>
-    /// Whether this game may have told the server the name of a player. If not, and somebody has signed in on a copy of this game, the server creates a new
-    /// player for this one.
+    /// Whether the server may have learned a player's name from this data folder. If not, and somebody has signed in with a copy of the folder, the server
+    /// creates a new player for this one.
     /// </summary>
     bool hasToldName = LocalStorage.Instance.HasSignedIn;
 
@@ -92,6 +92,7 @@ partial class GameServer
             // Empty, because no store tells the game this text.
             ["referrer"] = "",
             ["utmstr"] = InstallReferrer.Text,
+            ["nameless"] = !hasToldName,
         };
         if (StorageController.User.Country is not ISOCountryCode.XX and var country)
             body["country"] = (int)country;
@@ -99,7 +100,6 @@ partial class GameServer
             body["token"] = token;
         if (user != null)
             (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
-        body["nameless"] = !hasToldName;
         return body;
     }
 }

@@ -3,8 +3,8 @@ using static System.FormattableString;
 
 namespace Hopreel.Game.Net;
 
-// Sends requests for all features. They wait for the login, but only for a few seconds. Most features declare their own requests beside their code, in a class
-// whose name ends with "ServerRequests".
+// Sends requests for all features. Those that need the player wait for the login, but only for a few seconds. Most features declare their own requests beside
+// their code, in a class whose name ends with "ServerRequests".
 partial class GameServer
 {
     /// <summary>Maximum number of seconds that a request waits for the login.</summary>

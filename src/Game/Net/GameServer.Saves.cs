@@ -110,8 +110,8 @@ partial class GameServer
     }
 
     /// <summary>
-    /// Asks the player which of two versions of their game to continue with. They may continue the other one elsewhere before answering, so the choice is for
-    /// that one as it is after the answer. If it has changed in a way that matters, the player is asked again.
+    /// Asks the player whether to continue with the local save or the server's copy. They may play on elsewhere before they answer, so the copy is loaded again
+    /// after the answer. If it has changed in a way that matters, the player is asked again.
     /// </summary>
     /// <param name="answer">
     /// Receives the choice and the newest server copy. If the player has chosen the server's copy, a window keeps them from playing on in this one until it is

@@ -3,8 +3,13 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Net;
 
-// Signing in and out: whose game is open on this computer. Players do this in the guest book, the window of the social network. Each of them has a folder of
-// their own, see PlayerFolders.
+// Signing in and out: whose game is open on this computer. Each player has a folder of their own, see PlayerFolders. The window in
+// which players sign in, UIGuestBookPopup, finds out which game they continue with:
+//
+//     Game                            What happens
+//     their own, in another folder    ChangePlayer: the run ends, and the next one opens that folder
+//     the one that is open            SignIn: the game gets their name
+//                                     FindSaveAfterSignIn: the game logs in with the name, and loads the save that the server may have of them
 partial class GameServer
 {
     /// <summary>

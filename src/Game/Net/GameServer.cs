@@ -5,8 +5,8 @@ namespace Hopreel.Game.Net;
 // The routine StayConnected goes through these states, one at a time, so logins, uploads and comparisons of saves never overlap:
 //
 //     State        What the game does                                              Next state
-//     waiting      nothing, because it needs no server yet, or the player has      logging in
-//                  not accepted the terms
+//     waiting      starts the built-in server when it is needed, and waits until   logging in
+//                  the player has accepted the terms
 //     logging in   LogIn: gets a session for the player                            comparing
 //     comparing    CompareSaves: finds out whether the player continues with       connected
 //                  the local save or the server's copy, and asks them if unclear
@@ -14,7 +14,7 @@ namespace Hopreel.Game.Net;
 //                                                                                  logging in, if the player has signed in
 //     offline      waits 1 to 100 seconds, or until something needs the server     logging in
 //
-// A step that fails sets IsOnline to false. The next state is then "offline".
+// LogIn sets IsOnline to true, so it is true while comparing and connected. A step that fails sets it to false. The next state is then "offline".
 //
 // Logging in is not signing in: the player signs in, with a name in the social network. The game logs in to the game server by itself, also without a name.
 //
@@ -56,7 +56,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Raised when a check has shown what is new for the player on the server, unless they have continued on another computer.</summary>
     public event Action<CheckData>? NewsReceived;
 
-    /// <summary>Whether the player is logged in and the server has accepted the last upload or check.</summary>
+    /// <summary>Whether the player is logged in, and nothing has failed since. Also true while it is not clear yet which save they continue with.</summary>
     public bool IsOnline { get; private set; }
 
     /// <summary>Number of requests for help and gifts that wait for the player on the server, and the id of the newest.</summary>

@@ -60,13 +60,13 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
 
     public JsonElement? Field(string name) => Body.TryGetProperty(name, out var value) && value.ValueKind != JsonValueKind.Null ? value : null;
 
-    /// <summary>The text in a field of the body, or "" if there is none.</summary>
+    /// <summary>The text in a field of the body, or "" if there is none. Refuses the request if the text is longer than allowed.</summary>
     public string Text(string name, int maxLength = MaxTextLength) => Field(name) is { } value ? Text(value, name, maxLength) : "";
 
     /// <summary>A text that other players see as a name, without control characters such as line breaks.</summary>
     public string Name(string name) => string.Concat(Text(name, MaxNameLength).Where(static letter => !char.IsControl(letter))).Trim();
 
-    /// <summary>The whole number in a field of the body, or 0 if there is none.</summary>
+    /// <summary>The whole number in a field of the body, or 0 if there is none. Refuses the request if the number is negative or too large.</summary>
     public long Number(string name, long max = long.MaxValue) => Field(name) is { } value ? Number(value, name, max) : 0;
 
     public bool Flag(string name) => Field(name) is { ValueKind: JsonValueKind.True };

@@ -13,10 +13,14 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Requests;
 
-/// <summary>
-/// Handles incoming requests: finds the player, lets each request wait for its turn, checks its signature, calls the path's handler in a transaction, and
-/// turns every exception into a response.
-/// </summary>
+// The way of a request:
+//
+//     Answer         calls the next two, and sends the response. Turns every exception into one
+//     HandleInTurn   finds the player, reads the body, and waits until the player's earlier requests are answered
+//     Handle         checks the signature. If a new hour has begun, first brings the simulated players up to date. Then, in one transaction:
+//                    checks the login, calls the path's handler (Endpoints.cs), and adds the gifts that the player has not received yet
+
+/// <summary>Handles incoming requests.</summary>
 sealed class RequestHandler(Store store, RateLimits limits, TimeProvider clock, Action<string> log, string paymentSecret, Uri? shop, int maxPlayersWithEvents)
 {
     /// <summary>

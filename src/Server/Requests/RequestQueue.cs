@@ -1,33 +1,33 @@
 namespace Hopreel.Server.Requests;
 
 /// <summary>
-/// Makes the requests of each caller run one after the other. A caller who sends a hundred at once gets all of them answered, but those of other callers come
-/// in between. Needs no timer, unlike the library's rate limiter, which wakes up ten times a second even if nobody calls.
+/// Makes requests with the same key run one after the other. The key stands for a caller: one who sends a hundred requests at once gets all of them answered,
+/// but those of others come in between. Needs no timer, unlike the library's rate limiter, which wakes up ten times a second even if nobody calls.
 /// </summary>
 sealed class RequestQueue
 {
     readonly Lock gate = new();
     readonly Dictionary<string, Turn> lastTurns = [];
 
-    /// <summary>Waits until all earlier turns of the same caller have ended. This turn ends when the result is disposed.</summary>
-    /// <param name="caller">"" for nobody: then, there is nothing to wait for.</param>
-    public async Task<IDisposable?> WaitForTurn(string caller)
+    /// <summary>Waits until all earlier turns with the same key have ended. This turn ends when the result is disposed.</summary>
+    /// <param name="key">If it is "", there is nothing to wait for.</param>
+    public async Task<IDisposable?> WaitForTurn(string key)
     {
-        if (caller == "")
+        if (key == "")
             return null;
-        var turn = new Turn(this, caller);
+        var turn = new Turn(this, key);
         Turn? previous;
         lock (gate)
         {
-            previous = lastTurns.GetValueOrDefault(caller);
-            lastTurns[caller] = turn;
+            previous = lastTurns.GetValueOrDefault(key);
+            lastTurns[key] = turn;
         }
         if (previous != null)
             await previous.Ended;
         return turn;
     }
 
-    sealed class Turn(RequestQueue queue, string caller) : IDisposable
+    sealed class Turn(RequestQueue queue, string key) : IDisposable
     {
         readonly TaskCompletionSource end = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
@@ -37,8 +37,8 @@ sealed class RequestQueue
         {
             lock (queue.gate)
             {
-                if (queue.lastTurns[caller] == this)
-                    queue.lastTurns.Remove(caller);
+                if (queue.lastTurns[key] == this)
+                    queue.lastTurns.Remove(key);
             }
             end.SetResult();
         }

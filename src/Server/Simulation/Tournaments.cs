@@ -14,6 +14,9 @@ static class Tournaments
         Open = 2,
         Finished = 3;
 
+    /// <summary>Marks what a player has collected whose data is deleted. Their score stays final even if the round continues because the clock was ahead.</summary>
+    const long StartOfDeleted = long.MaxValue;
+
     /// <summary>How many fields are settled or deleted at once. That takes about a tenth of a second.</summary>
     const int MaxFieldsAtOnce = 100;
 
@@ -133,7 +136,7 @@ static class Tournaments
     public static void ReopenRound(Store store, DateTimeOffset now)
     {
         long open = TournamentRound.At(now).Number;
-        store.Run($"UPDATE effort SET final = NULL WHERE field IN (SELECT id FROM field WHERE settled AND round = {open})");
+        store.Run($"UPDATE effort SET final = NULL WHERE start <> {StartOfDeleted} AND field IN (SELECT id FROM field WHERE settled AND round = {open})");
         store.Run($"UPDATE field SET settled = 0 WHERE settled AND round = {open}");
     }
 
@@ -279,10 +282,9 @@ static class Tournaments
     /// may still win a prize with it. Neighbours (simulated players) take the player's place.
     /// </summary>
     public static void KeepClanScores(Call call) =>
-        // The highest start leaves no score if a round continues because the clock was ahead.
         call.Store.Run(
             $"""
-            UPDATE OR IGNORE effort SET final = score, start = {long.MaxValue}, player = (
+            UPDATE OR IGNORE effort SET final = score, start = {StartOfDeleted}, player = (
                 SELECT tag FROM neighbour WHERE tag NOT IN (SELECT player FROM effort AS other WHERE other.field = effort.field) LIMIT 1)
             FROM standing
             WHERE standing.player = {call.Player} AND (effort.field, effort.player) = (standing.field, standing.player)

@@ -66,13 +66,13 @@ sealed class MonitoredConnection(HttpMessageHandler connection) : DelegatingHand
             ? requests
             : throw new InvalidOperationException($"the request was not sent through a {nameof(MonitoredConnection)}");
 
-    /// <summary>What the requests of a run wait for that are held back, also those of its earlier connections.</summary>
+    /// <summary>The requests of a run that are held back, and what each of them waits for. All connections of the run share it.</summary>
     sealed class HeldBackRequests
     {
         readonly List<(HttpRequestMessage Request, Task Release)> releases = [];
         readonly List<(double Due, TaskCompletionSource Release)> delayed = [];
 
-        // Read by other threads, which must find the time of the frame in which the game has sent the request.
+        // Kept here because other threads use it, and App.Clock works only on the game's thread.
         readonly Clock clock = App.Clock;
 
         public Task Add(HttpRequestMessage request, Task release)

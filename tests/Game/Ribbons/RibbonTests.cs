@@ -84,7 +84,7 @@ public sealed class RibbonTests : FolderTest
         UIMainController.Open<UISettingsWindow>();
         game.Step(1);
         StorageController.Progress.Spin = 10;
-        InvokeHelper.Invoke(() => UIMainController.Open<UIAboutPopup>(), UIGameWindow.WaitUntilQuiet(2));
+        InvokeHelper.Invoke(() => UIMainController.Open<UIAboutPopup>(), UIGameWindow.WaitUntilMayOpenWindow(2));
         game.Press(Key.Escape).StepUntil(() => game.IsOpen("AboutPopup") || game.IsOpen("AchievementPopup"));
         Assert.True(game.IsOpen("AboutPopup"));
     }

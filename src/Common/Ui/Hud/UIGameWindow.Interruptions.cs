@@ -7,11 +7,13 @@ namespace Hopreel.Common.Ui.Hud;
 //                               in front   reward flying               short message   last game, or a rainbow
 //     IsMapVisible              x
 //     WaitUntilMayShowReward    x          x
-//     WaitUntilQuiet            x          x                  x
+//     WaitUntilMayOpenWindow    x          x                  x
 //     WaitUntilMayInterrupt     x          x                  x                        x
 //     IsQuiet                   x          x                  x        x
 //     MayInterruptNow           x          x                  x        x               x
 //     MayInterrupt                                                                     x
+//
+// The windows that greet the player on the map come before all of these. They wait in the queue of UIMainController, see OpenInQueue.
 
 /// <summary>The part of the HUD that tells when something may appear by itself.</summary>
 public sealed partial class UIGameWindow
@@ -26,7 +28,7 @@ public sealed partial class UIGameWindow
     public bool IsFilling => GetAllInChildren<IFilling>().Exists(sign => sign.IsFilling);
 
     /// <summary>Whether nothing on the map needs the player's attention. Most things that appear by themselves wait for this.</summary>
-    public static bool IsQuiet => IsQuietExceptCovers && !UIMainController.Instance.IsCovered;
+    public static bool IsQuiet => MayOpenWindow && !UIMainController.Instance.IsCovered;
 
     /// <summary>
     /// Whether the player sees a message: a bubble, or something in front of all windows, such as an achievement ribbon. Also works while the slot machine is
@@ -34,8 +36,8 @@ public sealed partial class UIGameWindow
     /// </summary>
     public static bool IsMessageShown => Instance is { } hud && hud.bubble.Exists() || UIMainController.Instance.IsCovered;
 
-    // Ignores ribbons and short messages, because they close when a window opens. Anything else waits for their end, because they would hide it.
-    static bool IsQuietExceptCovers => MayShowReward && !Instance!.bubble.Exists();
+    // Ribbons and short messages do not delay a window, because they close when it opens. They would hide anything else.
+    static bool MayOpenWindow => MayShowReward && !Instance!.bubble.Exists();
 
     static bool MayShowReward => IsMapVisible && !Instance!.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
 
@@ -49,15 +51,15 @@ public sealed partial class UIGameWindow
     public static bool MayInterruptNow => MayInterrupt && IsQuiet;
 
     /// <summary>
-    /// Waits until the map has been quiet for <paramref name="seconds"/> seconds in a row. A window may open then. Because of the wait, the windows that greet
-    /// the player on the map come first.
+    /// Waits until nothing has been in a window's way for <paramref name="seconds"/> seconds in a row. Because of the wait, the windows that greet the player on
+    /// the map come first.
     /// </summary>
-    public static IEnumerator<Wait> WaitUntilQuiet(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers);
+    public static IEnumerator<Wait> WaitUntilMayOpenWindow(float seconds) => WaitUntilTrueFor(seconds, static () => MayOpenWindow);
 
-    /// <summary>Like <see cref="WaitUntilQuiet"/>, but for news that can wait until the player has played.</summary>
-    public static IEnumerator<Wait> WaitUntilMayInterrupt(float seconds) => WaitUntilTrueFor(seconds, static () => IsQuietExceptCovers && MayInterrupt);
+    /// <summary>Like <see cref="WaitUntilMayOpenWindow"/>, but for news that can wait until the player has played.</summary>
+    public static IEnumerator<Wait> WaitUntilMayInterrupt(float seconds) => WaitUntilTrueFor(seconds, static () => MayOpenWindow && MayInterrupt);
 
-    /// <summary>Like <see cref="WaitUntilQuiet"/>, but for a reward that flies to its counter. Ignores a bubble, because it may stay open for long.</summary>
+    /// <summary>Like <see cref="WaitUntilMayOpenWindow"/>, but for a reward that flies to its counter. Ignores a bubble, because it may stay open for long.</summary>
     public static IEnumerator<Wait> WaitUntilMayShowReward(float seconds) => WaitUntilTrueFor(seconds, static () => MayShowReward);
 
     static IEnumerator<Wait> WaitUntilTrueFor(float seconds, Func<bool> condition)

@@ -8,11 +8,12 @@ namespace Hopreel.Game.Seasonal.Pass;
 //
 //     Method              What happens
 //     CheckSeasonEnd      notices that the month is over
-//     EndSeason           adds the gifts that the player has reached but not taken to the save, as pending rewards, and clears the progress
-//     ShowNews            opens UIBattlePassEventPopup when the player looks at the map: the old season has ended
-//     MarkEndAsShown      the player has closed the window, and gets the gifts in a gift box
+//     EndSeason           adds the gifts that the player has reached but not taken to the save, as pending rewards, and begins the next season
+//     Announce            waits until the player looks at the map
+//     ShowNews            opens UIBattlePassEventPopup: the old season has ended
+//     MarkEndAsShown      the player closes the window, which then opens a gift box with the gifts, and calls Announce again
 //     ShowNews            opens the same window on a later visit to the map: a new season has begun
-//     MarkSeasonAsShown   the player has closed the window, and gets the season's welcome tokens
+//     MarkSeasonAsShown   the player closes the window, and gets the season's welcome tokens
 //
 // If there are no gifts, the window announces only the new season. If the player opens the pass earlier, they get the welcome tokens there without an
 // announcement, and ShowEndedSeason brings the gifts.
@@ -100,7 +101,9 @@ public sealed partial class VintoPassController
         // Reports the end of a season as soon as the map is quiet if the season ended while the player was in the game. All other news may have to wait
         // until the player has played, because another window may already have greeted them on the map.
         bool hasJustEnded = Instance.hasEndedDuringPlay && UnshownEndedSeason != null;
-        yield return Wait.For(Instance.Run(hasJustEnded ? UIGameWindow.WaitUntilQuiet(QuietSeconds) : UIGameWindow.WaitUntilMayInterrupt(QuietSeconds)));
+        yield return Wait.For(
+            Instance.Run(hasJustEnded ? UIGameWindow.WaitUntilMayOpenWindow(QuietSeconds) : UIGameWindow.WaitUntilMayInterrupt(QuietSeconds))
+        );
     }
 
     void ShowNews()

@@ -13,9 +13,10 @@ namespace Hopreel.Game.Shop.Store;
 //     FairStore.Buy        asks them to pay, in the window UIStoreSheet
 //     FairStore.Pay        takes the money, and writes the purchase to its own file    continues with DeliverPurchase
 //     DeliverPurchase      adds the goods to the save, as pending rewards              gives these rewards, and continues with FairStore.Confirm
-//     FairStore.Confirm    removes the purchase from the file                          gives these rewards
-//     ShowRewards          gives the player the goods, in a gift box
+//     ShowRewards          opens a gift box, in which the player takes the goods       the same
+//     FairStore.Confirm    removes the purchase from the file                          gives the rewards that the player has not taken
 //
+// The gift box may still be open after the last step. Products that the player owns for good stay in the store's file.
 // To continue, the next start connects to the store as soon as the player is on the map (ShopFeature.OnMapEntered).
 
 /// <summary>

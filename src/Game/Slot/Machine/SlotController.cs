@@ -11,19 +11,21 @@ namespace Hopreel.Game.Slot.Machine;
 //     iddleState          nothing                                          starts a spin              preSpinState
 //     preSpinState        checks whether the player can pay for a spin                                spinState, or iddleState if they cannot
 //     spinState           takes the payment and runs the spin              speeds up the reels        winState or looseState
-//     winState            gives the player what the spin has won           ends the display           freeInputWinState, or preSpinState after a press
+//     winState            gives the player the wins, also by mini-games    ends the display           freeInputWinState, or preSpinState after a press
 //     freeInputWinState   shows the win until the next spin                starts a spin              preSpinState
 //     looseState          shows the loss until the next spin               starts a spin              preSpinState
 //
 // Automatic and free spins go on from the last two states by themselves. A press during automatic spins ends these and starts no spin.
+// While a great win is shown, a press starts none either, so that the player can read the amount.
 // When the player leaves the machine, it goes to iddleState from any state.
-// The states of the four kinds of spins, such as FreeSpinState, only pay for a spin and start it. Presses of the button reach spinState.
+// Each of the four kinds of spins has a class, such as FreeSpinState, with which spinState pays for the spin and starts it.
 //
-//     SlotController.Spin.cs    the course of a spin
-//     SlotControls.cs           the bet, its payment, and automatic and free spins
-//     SlotEvents.cs             the rewards of lines, such as mini-games
-//     Rules/DdaController.cs    what decides the symbols
-//     Rules/WinController.cs    what they win
+//     SlotController.Spin.cs      the course of a spin
+//     SlotControls.cs             the bet, its payment, and automatic and free spins
+//     SlotEvents.cs               the rewards of lines
+//     ../MiniGames                the mini-games, which SlotEvents opens
+//     ../Rules/DdaController.cs   what decides the symbols
+//     ../Rules/WinController.cs   what they win
 
 /// <summary>
 /// The slot machine: runs the spins and gives the player what they win. The machine's window shows what the events of

@@ -75,7 +75,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         while (true)
         {
             yield return Wait.Until(static () => Own.RemovedFromClan != null || (Data.hasInherited && Own.Clan != null));
-            yield return Wait.For(Run(UIGameWindow.WaitUntilQuiet(QuietSeconds)));
+            yield return Wait.For(Run(UIGameWindow.WaitUntilMayOpenWindow(QuietSeconds)));
             Tell();
         }
     }

@@ -353,7 +353,7 @@ public class HudTests
     {
         using var game = Start();
         bool isTold = false;
-        InvokeHelper.Invoke(() => isTold = true, UIGameWindow.WaitUntilQuiet(2));
+        InvokeHelper.Invoke(() => isTold = true, UIGameWindow.WaitUntilMayOpenWindow(2));
         game.Step(1.5f);
         UIMainController.Open<UIAboutPopup>();
         game.Step(1).Press(Key.Escape).Step(1.5f);
