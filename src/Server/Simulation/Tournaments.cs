@@ -14,7 +14,7 @@ static class Tournaments
         Open = 2,
         Finished = 3;
 
-    /// <summary>Marks what a player has collected whose data is deleted. Their score stays final even if the round continues because the clock was ahead.</summary>
+    /// <summary>Marks the scores of deleted players. They stay final even if the round continues because the clock was ahead.</summary>
     const long StartOfDeleted = long.MaxValue;
 
     /// <summary>How many fields are settled or deleted at once. That takes about a tenth of a second.</summary>

@@ -51,15 +51,15 @@ public sealed partial class UIGameWindow
     public static bool MayInterruptNow => MayInterrupt && IsQuiet;
 
     /// <summary>
-    /// Waits until nothing has been in a window's way for <paramref name="seconds"/> seconds in a row. Because of the wait, the windows that greet the player on
-    /// the map come first.
+    /// Waits until nothing has been in a window's way for <paramref name="seconds"/> seconds in a row. Because of the wait, the windows that greet the player
+    /// on the map come first.
     /// </summary>
     public static IEnumerator<Wait> WaitUntilMayOpenWindow(float seconds) => WaitUntilTrueFor(seconds, static () => MayOpenWindow);
 
     /// <summary>Like <see cref="WaitUntilMayOpenWindow"/>, but for news that can wait until the player has played.</summary>
     public static IEnumerator<Wait> WaitUntilMayInterrupt(float seconds) => WaitUntilTrueFor(seconds, static () => MayOpenWindow && MayInterrupt);
 
-    /// <summary>Like <see cref="WaitUntilMayOpenWindow"/>, but for a reward that flies to its counter. Ignores a bubble, because it may stay open for long.</summary>
+    /// <summary>Like <see cref="WaitUntilMayOpenWindow"/>, but for a flying reward. Ignores a bubble, because it may stay open for long.</summary>
     public static IEnumerator<Wait> WaitUntilMayShowReward(float seconds) => WaitUntilTrueFor(seconds, static () => MayShowReward);
 
     static IEnumerator<Wait> WaitUntilTrueFor(float seconds, Func<bool> condition)
