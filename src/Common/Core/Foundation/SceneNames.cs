@@ -4,5 +4,4 @@ public static class SceneNames
 {
     public const string Splash = "SplashScene";
     public const string Map = "MapScene";
-    public const string Puzzle = "Match3Scene";
 }

@@ -42,10 +42,10 @@ public sealed partial class StorageController : SceneSingleton<StorageController
             App.Log.Info($"DEVICE ID: {AppUtils.GetDeviceId()}");
     }
 
-    /// <summary>Saves the game. Does nothing while saving is suspended, after the player's data was removed, or during a puzzle.</summary>
-    public void SaveAll(bool evenInPuzzle = false)
+    /// <summary>Saves the game. Does nothing while saving is suspended, or after the player's data was removed.</summary>
+    public void SaveAll()
     {
-        if (WaitForReapply || DataRemove || (!evenInPuzzle && App.Scenes.Active == SceneNames.Puzzle))
+        if (WaitForReapply || DataRemove)
             return;
         data.Update();
         LocalStorage.Instance.SaveUserProgress(data);
@@ -59,7 +59,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     public bool SaveDurably(Action change)
     {
         ChangeWithoutSaving(change);
-        SaveAll(evenInPuzzle: true);
+        SaveAll();
         return !WaitForReapply && !DataRemove && LocalStorage.Instance.Flush();
     }
 

@@ -49,7 +49,7 @@ public sealed partial class GameController
         GiveFlyingRewards();
         StorageController.User.lastLoginTime = DateTimeUtils.GetCurrentTime();
         storage.WaitForReapply = false;
-        Save(evenInPuzzle: true);
+        Save();
     }
 
     void ComeBack()

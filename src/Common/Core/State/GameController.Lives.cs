@@ -86,7 +86,7 @@ public sealed partial class GameController
         bool taken = progress.Hearts > 0 && !IsInfiniteLives;
         if (taken)
             RemoveOneHeart();
-        Save(evenInPuzzle: true);
+        Save();
         return taken;
     }
 

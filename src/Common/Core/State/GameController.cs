@@ -52,5 +52,5 @@ public sealed partial class GameController : SceneSingleton<GameController>
         UpdateHearts(progress);
     }
 
-    static void Save(bool evenInPuzzle = false) => StorageController.Instance.SaveAll(evenInPuzzle);
+    static void Save() => StorageController.Instance.SaveAll();
 }

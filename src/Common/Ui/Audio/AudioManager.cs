@@ -222,8 +222,6 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     void OnSceneChanged(string previous, string current)
     {
         ApplySwitches();
-        if (current == SceneNames.Puzzle)
-            music.Stop();
         if (current != SceneNames.Map)
             return;
         if (!music.IsPlaying)
