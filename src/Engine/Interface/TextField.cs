@@ -88,6 +88,9 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     /// <summary>The largest number of characters. An emoji counts as two or more.</summary>
     public int MaxLength { get; set; } = 500;
 
+    /// <summary>Whether the field shows dots in place of the text, which cannot be copied from it.</summary>
+    public bool IsSecret { get; init; }
+
     /// <summary>
     /// Called for each typed or pasted character with the text, the position and the character. Returns the character to insert, or null to reject it.
     /// An emoji comes as two characters (surrogates), neither of them a letter or a digit.
@@ -173,7 +176,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
             case Key.Paste:
                 InsertTyped(ExtractFromPaste(App.Clipboard.Text));
                 break;
-            case Key.Copy or Key.Cut when selects:
+            case Key.Copy or Key.Cut when selects && !IsSecret:
                 App.Clipboard.Text = SelectedText;
                 if (key == Key.Cut)
                     Replace(Selection, "");
@@ -283,7 +286,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     void Show()
     {
         hint.Active = text.Length == 0;
-        line.Set(text, from, to, IsFocused);
+        line.Set(IsSecret ? new('•', text.Length) : text, from, to, IsFocused);
         // Scrolls the line so that the caret stays visible.
         float room = Math.Max(0, textArea.Size.X - 2 * Overhang),
             x = Math.Clamp(line.X - Overhang, -line.CaretAt(to), room - line.CaretAt(to));

@@ -2,7 +2,7 @@ namespace Hopreel.Tests.Engine.Interface;
 
 public class TextFieldTests
 {
-    static TextField Field(Host host, int maxLength = 100)
+    static TextField Field(Host host, int maxLength = 100, bool isSecret = false)
     {
         var field = new TextField("none", new TextStyle())
         {
@@ -10,6 +10,7 @@ public class TextFieldTests
             Height = 90,
             Name = "Field",
             MaxLength = maxLength,
+            IsSecret = isSecret,
         };
         App.Root.Add(field);
         host.Step().Tap("Field");
@@ -33,6 +34,20 @@ public class TextFieldTests
         foreach (var key in keys)
             host.Press(key);
         Assert.Equal(expected, field.Text);
+    }
+
+    [Fact]
+    public void A_secret_text_can_be_edited_but_neither_read_nor_copied()
+    {
+        using var host = new Host();
+        var field = Field(host, isSecret: true);
+        host.Type("ill");
+        float narrow = ((ITypingTarget)field).Caret.Top.X;
+        host.Press(Key.SelectAll).Type("WOW");
+        Assert.Equal(narrow, ((ITypingTarget)field).Caret.Top.X);
+        App.Clipboard.Text = "s";
+        host.Press(Key.SelectAll).Press(Key.Copy).Press(Key.Cut).Press(Key.End).Press(Key.Paste);
+        Assert.Equal("WOWs", field.Text);
     }
 
     [Fact]

@@ -45,7 +45,12 @@ public class UIGuestBookPopup : UIPopupWindow
         Rotation = -14,
     };
     readonly KitField nameField = new(FieldWidth, "GuestBook.Name") { Name = "Guest", MaxLength = UIUserInputWindow.MaxNickLength };
-    readonly KitField wordField = new(FieldWidth, "GuestBook.Word") { Name = "Word", MaxLength = 24 };
+    readonly KitField wordField = new(FieldWidth, "GuestBook.Word")
+    {
+        Name = "Word",
+        MaxLength = 24,
+        IsSecret = true,
+    };
     readonly Column magic = new(gap: 6);
     readonly KitButton sign = new(ButtonColour.Green, "GuestBook.Sign", 400),
         logOut = new(ButtonColour.Red, "GuestBook.LogOut", 400);
