@@ -49,8 +49,8 @@ partial class TapsTests
             return;
         foreach (var counter in App.Root.GetAllInChildren<UICurrencyItem>().Where(counter => counter.Type != null))
             Check(
-                counter.GetTextValue() == GameHost.Game.GetCurrency(counter.Type!.Value),
-                $"the counter shows {counter.GetTextValue()} {counter.Type} instead of {GameHost.Game.GetCurrency(counter.Type!.Value)}"
+                counter.GetTextValue() == GameHost.Game.GetShownCurrency(counter.Type!.Value),
+                $"the counter shows {counter.GetTextValue()} {counter.Type} instead of {GameHost.Game.GetShownCurrency(counter.Type!.Value)}"
             );
     }
 
