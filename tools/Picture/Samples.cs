@@ -170,7 +170,7 @@ class Samples
                 // Shows everything that is on offer for an advanced player.
                 Reach(24);
                 SpecialOffer.Conditions.Supply(SpecialOfferLocation.TeamGift, () => true);
-                SpecialOffersController.Instance.Add(ShippedOffers);
+                AddShippedOffers();
                 window.OpenWindow();
             },
             ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
@@ -200,8 +200,6 @@ class Samples
             ["SLRaidPopup"] = OpenMiniGame,
         };
 
-    protected static OfferList ShippedOffers => FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json")));
-
     public static void Open(string name, UIBaseWindow window)
     {
         if (all.Select(samples => samples.Openings.GetValueOrDefault(name)).FirstOrDefault(open => open != null) is { } open)
@@ -215,10 +213,18 @@ class Samples
 
     protected virtual void OnBusyDay() { }
 
-    protected static void ShowOffer(string id)
+    /// <summary>Adds the offers of src/Server/offers.json, unless the game has received them from its server.</summary>
+    protected static void AddShippedOffers()
     {
         var offers = SpecialOffersController.Instance;
-        offers.Add(ShippedOffers);
+        if (offers.GetByKey("1") == null)
+            offers.Add(FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json"))));
+    }
+
+    protected static void ShowOffer(string id)
+    {
+        AddShippedOffers();
+        var offers = SpecialOffersController.Instance;
         var offer = offers.GetByKey(id) ?? throw new ArgumentException($"there is no offer {id}");
         // Puts the offer on sale on every day of the week.
         offer.AutoCycleLast = 7;

@@ -32,7 +32,7 @@ sealed class SeasonalSamples : Samples
             },
             ["EndlessTreasurePopup"] = window =>
             {
-                SpecialOffersController.Instance.Add(ShippedOffers);
+                AddShippedOffers();
                 // Three treasures have been taken, and the next one has to be bought.
                 StorageController.Part<EndlessTreasureData>().TreasureToday.currentRewardIndex = 3;
                 window.OpenWindow();
