@@ -215,7 +215,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         // Loads the list again, for two reasons: the server sends at most a hundred messages at a time, and if its response was lost, it may still have given
         // the player these messages.
         fetchedFor = null;
-        if (asking.Result is { } taken)
+        if (asking.Answer!.Status == GameServerResponseStatus.Ok)
         {
             serverMessages.RemoveAll(letter => mails.Contains(letter.Index));
             if (Array.Find(asked, static entry => entry.Type == RequestInfo.RequestType.Friendship) is { Sender: { } friend })
@@ -232,7 +232,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             }
             // If all messages were already taken, on another computer or by a request whose answer was lost, nothing is shown here, because their gifts are
             // shown separately. Letters that the player could not open before are always shown.
-            if (unread.RemoveAll(letter => mails.Contains(letter.Index)) > 0 || taken.Count > 0)
+            if (unread.RemoveAll(letter => mails.Contains(letter.Index)) > 0 || asking.Result is not { Count: 0 })
                 show(Grants.Instance.Fetch("mail"));
         }
         else

@@ -147,7 +147,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         friendRequest = asking;
         yield return Wait.For(asking);
         befriend.Interactable = unfriend.Interactable = true;
-        if (asking.Result == null)
+        if (asking.Answer!.Status != GameServerResponseStatus.Ok)
         {
             UILostConnectionPopup.OfferRetry(this, () => Befriend(isFriend));
             yield break;
