@@ -12,6 +12,9 @@ partial class GameServer
     /// </summary>
     string session = "";
 
+    /// <summary>The session alone, without the word before it in the header.</summary>
+    internal string SessionId => session.Split(' ')[^1];
+
     /// <summary>The player's identity in the social network with which the game last tried to log in. Null if they had not signed in.</summary>
     SocialUser? userAtLogin;
 
@@ -62,9 +65,21 @@ partial class GameServer
         (session, IsOnline) = ($"Session {account.session}", true);
         hasToldName |= user != null;
         if (user != null)
-            SendNow<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
+            SendNow<object>("facebook.myinfo", CreateUserInfo(user));
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
+
+    static JsonObject CreateUserInfo(SocialUser user) =>
+        new()
+        {
+            ["facebookid"] = user.Id,
+            ["first_name"] = user.Name.Replace(' ', '_'),
+            // Empty, because the guest book has no pictures.
+            ["url_picture"] = "",
+            ["ingame_friends"] = Device.SocialNetwork.Friends.Count,
+            ["num_friends"] = Device.SocialNetwork.Friends.Count,
+            ["social_type_id"] = 1,
+        };
 
     JsonObject CreateLoginBody(SocialUser? user)
     {

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Mail;
@@ -12,10 +13,11 @@ namespace Hopreel.Tests.Game.Social;
 public sealed class SocialTests : OnlineGameTest
 {
     readonly GameHost game;
+    readonly TerseConnection connection = new();
 
     public SocialTests()
     {
-        game = GameHost.StartOnMap(folder, prepare: () => UseServer());
+        game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection));
         game.WaitFor(() => CoinsOnServer() == 1000);
     }
 
@@ -57,7 +59,7 @@ public sealed class SocialTests : OnlineGameTest
         Assert.Equal(Me, Assert.Single(Answer(Server.RequestClanMemberList(clan.clantag)).arrfriendinfo).usertag);
 
         string friend = JoinWithGift(clan.clantag),
-            message = Answer(Server.PostClanChatMsg(clan.clantag)).arrclanchatmsg[1].timestamp;
+            message = Answer(Server.PostClanChatMsg(clan.clantag, lives: 5)).arrclanchatmsg[1].timestamp;
         Assert.Contains("received@;1", Answer(Server.PostClanSendLife(friend, message, clan.clantag)).arrclanchatmsg[1].msgcontent);
         Assert.Equal(3, Answer(Server.RequestClanChatMsgList(clan.clantag)).arrclanchatmsg.Count);
         Assert.Equal("", Answer(Server.PostJoinOrLeftClan(clan.clantag, join: false)).clantag);
@@ -73,6 +75,50 @@ public sealed class SocialTests : OnlineGameTest
         Assert.Equal(("friendlist", "life", "1"), (letter.socialref, letter.attachments[0].type, letter.attachments[0].amount));
         Assert.Equal([letter.id], Answer(Server.PostAcceptMailAttachments(letter.id)));
         Assert.Empty(Answer(Server.RequestMailList()));
+    }
+
+    /// <summary>The game may also be used with other game servers. They read more of these requests than this project's server does.</summary>
+    [Fact]
+    public void Requests_contain_all_that_a_game_server_may_read()
+    {
+        Answer(OwnProfile.Instance.Rename("Ann"));
+        string clan = Answer(Server.PostNewClanInfoToServer(new() { name = "Moles" })).clantag;
+        Do(Server.RequestClanInfo(clan));
+        Do(Server.RequestClanMemberList(clan));
+        Do(Server.RequestClanRankList(ListType.ClanRankMonthGlobal));
+        Do(Server.PostClanChatMsg(clan, lives: 5));
+        Do(Server.InviteClaimReward("MAPLE"));
+        (string Path, string Body)[] expected =
+        [
+            ("social.saveusernick", $$"""{"usertag":"{{Me}}","nick":"Ann","country":{{(int)StorageController.User.Country}}}"""),
+            ("social.requestclaninfo", $$"""{"myclantag":"{{clan}}","clantorequesttag":"{{clan}}"}"""),
+            ("social.requestclanmemberlist", $$"""{"myclantag":"{{clan}}","clantorequesttag":"{{clan}}","listtype":9}"""),
+            ("social.requestclanranklist", """{"listType":2,"countrycode":999,"search":""}"""),
+            (
+                "social.postclanchatmsg",
+                $$$"""{"clantag":"{{{clan}}}","msgtype":1,"clanchatmsg":{"msgcontent":"usertag@;{{{Me}}}@@usernick@;Ann@@type@;1@@received@;0@@request@;5"}}"""
+            ),
+            (
+                "invite.claimreward",
+                $$"""{"inviteUseId":"MAPLE","myUserID":"{{Server.SessionId}}","myFacebookID":"","myFacebookName":"","myFacebookIconUrl":"","myGameName":"Ann"}"""
+            ),
+        ];
+        Assert.All(expected, request => Assert.Equal(request.Body, connection.Bodies[request.Path]));
+    }
+
+    [Fact]
+    public void New_friends_and_taken_letters_need_no_data_in_the_answer()
+    {
+        SendGift();
+        game.App.Step(300);
+        game.WaitFor(() => MessagesManager.Instance.Count == 1);
+        connection.IsTerse = true;
+        bool isTaken = false;
+        MessagesManager.Instance.Take(MessagesManager.Instance.Entries, _ => isTaken = true);
+        UIUserProfilePopup.Open(Answer(Server.RequestUserProfile("MAPLE")));
+        game.WaitFor(() => game.Find("Profile.Befriend") != null).Step(1);
+        game.Choose("Profile.Befriend").WaitFor(() => game.Find("Profile.Part") != null && isTaken);
+        Assert.False(game.IsOpen("LostConnection"));
     }
 
     /// <summary>A friend joins the clan and buys a gift for all members. Returns the friend's tag.</summary>
@@ -94,5 +140,23 @@ public sealed class SocialTests : OnlineGameTest
         game.WaitFor(() => request.IsDone);
         Assert.True(request.Answer!.Status == GameServerResponseStatus.Ok, request.Answer.gameErrorMessage);
         return request.Answer;
+    }
+
+    /// <summary>Records the latest body of each request. Can leave the data out of the answers to requests that only change something.</summary>
+    sealed class TerseConnection() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        public readonly ConcurrentDictionary<string, string> Bodies = [];
+        public volatile bool IsTerse;
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            string path = request.RequestUri!.Segments[^1];
+            if (request.Content != null)
+                Bodies[path] = await request.Content.ReadAsStringAsync(cancellation);
+            var answer = await base.SendAsync(request, cancellation);
+            if (IsTerse && path is "social.followsomeone" or "mails.acceptlifeorliferequest")
+                answer.Content = new StringContent("""{"status":"ok"}""");
+            return answer;
+        }
     }
 }

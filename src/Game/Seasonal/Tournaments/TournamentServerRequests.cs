@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
@@ -16,6 +17,7 @@ public static class TournamentServerRequests
                 {
                     ["triggertype"] = (int)trigger,
                     ["myusertag"] = AppUtils.GetUserTag(),
+                    ["myclantag"] = OwnProfile.Instance.Profile.clantag,
                     ["someoneusertag"] = "",
                 }
             );

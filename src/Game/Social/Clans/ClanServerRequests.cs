@@ -8,6 +8,8 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>Adds the requests about clans to <see cref="GameServer"/>.</summary>
 public static class ClanServerRequests
 {
+    const int AllCountries = 999;
+
     extension(GameServer server)
     {
         /// <summary>Founds the clan if it has no tag yet. Otherwise, changes the existing clan, which only its founder may do.</summary>
@@ -46,29 +48,48 @@ public static class ClanServerRequests
                 }
             );
 
+        /// <param name="country">Null for the clans of all countries.</param>
         /// <param name="search">A clan's code, or part of its name.</param>
-        public GameServerRequest<ClanList> RequestClanRankList(ListType list, ISOCountryCode country = ISOCountryCode.XX, string search = "") =>
+        public GameServerRequest<ClanList> RequestClanRankList(ListType list, ISOCountryCode? country = null, string search = "") =>
             server.Ask<ClanList>(
                 "social.requestclanranklist",
                 new JsonObject
                 {
                     ["listType"] = (int)list,
-                    ["countrycode"] = (int)country,
+                    ["countrycode"] = (int?)country ?? AllCountries,
                     ["search"] = search,
                 }
             );
 
         public GameServerRequest<FriendList> RequestClanMemberList(string clanTag, ListType list = ListType.ClanMember) =>
-            server.Ask<FriendList>("social.requestclanmemberlist", new JsonObject { ["clantorequesttag"] = clanTag, ["listtype"] = (int)list });
+            server.Ask<FriendList>(
+                "social.requestclanmemberlist",
+                new JsonObject
+                {
+                    ["myclantag"] = OwnProfile.Instance.Profile.clantag,
+                    ["clantorequesttag"] = clanTag,
+                    ["listtype"] = (int)list,
+                }
+            );
 
         public GameServerRequest<ClanChat> RequestClanChatMsgList(string clanTag) =>
             server.Ask<ClanChat>("social.requestclanchatmsg", new JsonObject { ["clantag"] = clanTag });
 
-        /// <summary>
-        /// Asks the other members of the clan for lives. The request contains no number, because the server decides how many lives the player can get.
-        /// </summary>
-        public GameServerRequest<ClanChat> PostClanChatMsg(string clanTag) =>
-            server.Ask<ClanChat>("social.postclanchatmsg", new JsonObject { ["clantag"] = clanTag, ["msgtype"] = 1 });
+        /// <summary>Asks the other members of the clan for this many lives. The server decides how many the player can get.</summary>
+        public GameServerRequest<ClanChat> PostClanChatMsg(string clanTag, int lives)
+        {
+            var me = OwnProfile.Instance.Profile;
+            string content = $"usertag@;{me.usertag}@@usernick@;{me.nick}@@type@;1@@received@;0@@request@;{lives}";
+            return server.Ask<ClanChat>(
+                "social.postclanchatmsg",
+                new JsonObject
+                {
+                    ["clantag"] = clanTag,
+                    ["msgtype"] = 1,
+                    ["clanchatmsg"] = new JsonObject { ["msgcontent"] = content },
+                }
+            );
+        }
 
         /// <summary>Answers a message in the clan chat: gives a life to a member who has asked for one, or takes a gift that a member has left.</summary>
         /// <param name="timestamp">Timestamp of the message with the request or the gift.</param>

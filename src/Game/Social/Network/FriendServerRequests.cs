@@ -26,7 +26,16 @@ public static class FriendServerRequests
         public GameServerRequest<InviteClaim> InviteClaimReward(string inviterTag) =>
             server.Ask<InviteClaim>(
                 "invite.claimreward",
-                new JsonObject { ["inviteUseId"] = inviterTag, ["myGameName"] = GameController.Instance.GetUserInput(GameController.UserInputNick) ?? "" }
+                new JsonObject
+                {
+                    ["inviteUseId"] = inviterTag,
+                    ["myUserID"] = server.SessionId,
+                    ["myFacebookID"] = GameServer.SignedInUser?.Id ?? "",
+                    ["myFacebookName"] = GameServer.SignedInUser?.Name ?? "",
+                    // Empty, because the guest book has no pictures.
+                    ["myFacebookIconUrl"] = "",
+                    ["myGameName"] = GameController.Instance.GetUserInput(GameController.UserInputNick) ?? "",
+                }
             );
     }
 }

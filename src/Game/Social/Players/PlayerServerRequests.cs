@@ -16,7 +16,7 @@ public static class PlayerServerRequests
                     {
                         ["usertag"] = AppUtils.GetUserTag(),
                         ["nick"] = nick,
-                        ["country"] = OwnProfile.Instance.Profile.country,
+                        ["country"] = (int)StorageController.User.Country,
                     }
                 )
             );
@@ -25,7 +25,12 @@ public static class PlayerServerRequests
             OwnProfile.Instance.UpdateFrom(server.Ask<UserProfileS>("social.requestuserprofile", new JsonObject { ["usertag"] = userTag }));
 
         public GameServerRequest<ClanInfoS> RequestClanInfo(string clanTag) =>
-            OwnProfile.Instance.UpdateFrom(server.Ask<ClanInfoS>("social.requestclaninfo", new JsonObject { ["clantorequesttag"] = clanTag }));
+            OwnProfile.Instance.UpdateFrom(
+                server.Ask<ClanInfoS>(
+                    "social.requestclaninfo",
+                    new JsonObject { ["myclantag"] = OwnProfile.Instance.Profile.clantag, ["clantorequesttag"] = clanTag }
+                )
+            );
 
         /// <summary>Adds a player to the local player's friends, or removes them. The answer is the local player's own profile.</summary>
         public GameServerRequest<UserProfileS> FollowSomeone(string userTag, bool follows = true) =>

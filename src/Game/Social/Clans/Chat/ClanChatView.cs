@@ -249,7 +249,7 @@ public sealed class ClanChatView : SceneObject
     IEnumerator<Wait> AskForLives()
     {
         ask.Interactable = false;
-        var asking = ShowWhenAnswered(Server.PostClanChatMsg(clan));
+        var asking = ShowWhenAnswered(Server.PostClanChatMsg(clan, LivesToAskFor));
         yield return Wait.For(asking);
         ask.Interactable = true;
         if (asking.Result == null)
