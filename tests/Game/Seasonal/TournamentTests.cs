@@ -300,6 +300,7 @@ public sealed class TournamentTests : OnlineGameTest
     [Fact]
     public void A_result_without_a_prize_disappears_once_the_player_has_closed_it()
     {
+        string[] icons = ["HUD.Icon.StarTour", "HUD.Icon.ClanTour"];
         using var game = Start();
         Cup.Enrol();
         game.WaitFor(() => Cup.IsEnrolled);
@@ -308,12 +309,13 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
         UIMainController.Instance.CloseAllWindowByEscape();
         End(game);
-        // The clans' tournament has begun meanwhile, but the map shows the result first.
-        game.WaitFor(() => TournamentsController.Instance.Clan.IsRunning);
-        Assert.Equal(Cup, TournamentsController.Instance.ShownTournament);
+        // The clans' tournament has begun meanwhile. The map shows both.
+        game.WaitFor(() => TournamentsController.Instance.Clan.IsRunning).Step(1);
+        Assert.All(icons, icon => Assert.NotNull(game.Find(icon)));
         Cup.OpenWindow();
         game.WaitFor(() => game.Find("Take") is { IsActiveInTree: true }).Step(1).Press(Key.Escape);
-        game.WaitFor(() => TournamentsController.Instance.ShownTournament == TournamentsController.Instance.Clan);
+        game.WaitFor(() => game.Find(icons[0]) == null);
+        Assert.NotNull(game.Find(icons[1]));
         Assert.Empty(game.Errors);
     }
 

@@ -7,10 +7,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>
-/// Manages the two tournaments, which take turns. Of those that are open at the player's level, the map shows only one: the one whose result the player has
-/// not taken yet or, if there is none, the running one.
-/// </summary>
+/// <summary>Manages the two tournaments. The game server decides when each of them runs. On this project's server, they take turns.</summary>
 public sealed class TournamentsController : SceneSingleton<TournamentsController>
 {
     /// <summary>Seconds without any other news on the map before a victory is shown.</summary>
@@ -49,9 +46,6 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
             IntroductionWindow = UIMainController.Window<UIEventClanPreWarmPopup>,
             PrizeOf = static place => TournamentPrizes.GetPrize(Prizes.clans, place),
         };
-
-    /// <summary>The tournament that the map shows. Null if there is none.</summary>
-    public Tournament? ShownTournament => tournaments.FirstOrDefault(static one => one.HasResult) ?? tournaments.FirstOrDefault(static one => one.IsRunning);
 
     /// <summary>Whether the player's clan has enough members to take part.</summary>
     public static bool IsClanMeetEnrollRequirement => OwnProfile.Instance.Clan is { } clan && clan.member >= MinClanMembers;

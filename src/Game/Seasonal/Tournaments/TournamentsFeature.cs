@@ -47,8 +47,8 @@ public sealed class TournamentsFeature : Feature
             Importance = Importance.High,
             OpensAbove = tournament.OpensAbove,
             OpenWindow = tournament.OpenWindow,
-            // The tournaments take turns, so the map shows only one of them. Locked ones may appear as the next feature to open.
-            ShouldShow = () => !GameController.Instance.IsFeatureOpen(tournament.OpensAbove) || TournamentsController.Instance.ShownTournament == tournament,
+            // A locked tournament may appear as the next feature to open.
+            ShouldShow = () => !GameController.Instance.IsFeatureOpen(tournament.OpensAbove) || tournament.IsRunning || tournament.HasResult,
             SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null,
             PresentCount = () => tournament.Prize != null ? 1 : 0,
             NewsCount = () => tournament.IsNew || (tournament.HasResult && tournament.Prize == null) ? 1 : 0,
