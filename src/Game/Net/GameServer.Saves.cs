@@ -53,12 +53,11 @@ partial class GameServer
     {
         var load = SendNow<SaveData>("state.load");
         yield return Wait.For(load);
-        // An answer without the server's time is incomplete: the copy may be missing, too.
-        IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data.ts: > 0 };
+        IsOnline = load.Answer!.Status == GameServerResponseStatus.Ok;
         if (!IsOnline)
             yield break;
 
-        var (copy, settings) = (load.Answer!.data!, ResourceManager.GetGeneralSettings());
+        var (copy, settings) = (load.Result ?? new(), ResourceManager.GetGeneralSettings());
         GameServerTimer.UpdateServerTS(copy.ts, load.SentAt);
         (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
         (hasSeenServerSave, serverSaveDate) = (true, 0);
@@ -163,9 +162,9 @@ partial class GameServer
             var load = GameServerAPI.Post<SaveData>("state.load", authorization: session);
             yield return Wait.For(load);
             // If the player has closed the waiting window, their choice no longer applies, because they have played on here.
-            bool isAnswered = load.Result is { ts: > 0 } && wait?.IsWindowVisible() != false;
+            bool isAnswered = load.Answer!.Status == GameServerResponseStatus.Ok && wait?.IsWindowVisible() != false;
             // If the server has lost its copy meanwhile, the player still gets the one loaded before.
-            var newest = isAnswered && load.Result!.state != null ? load.Result : copy;
+            var newest = isAnswered && load.Result?.state != null ? load.Result : copy;
             // Whether the player might choose differently, because the game that they have given up has gained much, or the chosen one has lost much.
             bool isOutdated = keepsLocal
                 ? SavesConflictResolver.HasMuchMore(newest.state!, copy.state!)
@@ -198,7 +197,6 @@ partial class GameServer
         if (answer is { Status: GameServerResponseStatus.Ok, data.Date: > 0 and var date })
         {
             failures = 0;
-            GameServerTimer.UpdateServerTS(answer.data.ts, sending.SentAt);
             StorageController.Progress.LastSaveDate = date;
             // Saved at once: after a crash, the local save must still know which server copy it belongs to.
             SaveWithoutUpload();

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 
 namespace Hopreel.Tests.Game.Net;
@@ -576,6 +577,14 @@ public sealed class GameServerTests : OnlineGameTest
             game.WaitFor(() => CoinsOnServer() == 100);
     }
 
+    [Fact]
+    public void The_game_stays_online_and_knows_the_time_at_a_server_that_answers_only_what_is_necessary()
+    {
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(new TerseConnection()));
+        game.WaitFor(() => CoinsOnServer() == 1000 && GameServer.Instance.IsServerUpToDate);
+        Assert.Equal(GameServerTimerStatus.Reliable, GameServerTimer.Status);
+    }
+
     void UploadLate(string save) => Post("state.save", save, LogInHere().Session).Wait();
 
     void UseUpNewPlayers(string from)
@@ -611,6 +620,26 @@ public sealed class GameServerTests : OnlineGameTest
         {
             Answers++;
             return Task.FromResult(new HttpResponseMessage { Content = new StringContent("""{"data":{"android":110,"androidLeast":"100"}}""") });
+        }
+    }
+
+    /// <summary>
+    /// A connection to a server that answers the request for a new player's save with nothing but the status, and an upload with nothing but the save's date.
+    /// </summary>
+    sealed class TerseConnection() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            var answer = await base.SendAsync(request, cancellation);
+            if (request.RequestUri!.AbsolutePath.EndsWith("state.load"))
+                answer.Content = new StringContent("""{"status":"ok"}""");
+            if (request.RequestUri.AbsolutePath.EndsWith("state.save"))
+            {
+                var uploaded = JsonNode.Parse(await answer.Content.ReadAsStringAsync(cancellation))!;
+                uploaded["data"]!.AsObject().Remove("ts");
+                answer.Content = new StringContent(uploaded.ToJsonString());
+            }
+            return answer;
         }
     }
 
