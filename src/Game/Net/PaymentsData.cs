@@ -5,6 +5,9 @@ public sealed class PaymentsData
 {
     public string id = "";
 
+    /// <summary>"completed" once the player has paid.</summary>
+    public string status = "";
+
     public List<Item> items = [];
 
     /// <summary>What the game has attached to the order: the product as it was when the player bought it.</summary>

@@ -75,7 +75,7 @@ public sealed class SocialNetworkStore : IStore
 
     void ReadPayments(CheckData news)
     {
-        foreach (var payment in news.payments)
+        foreach (var payment in news.payments.Where(static payment => payment.status == "completed"))
         {
             string[] pieces = [.. payment.items.SelectMany(static item => Enumerable.Repeat(Path.GetFileNameWithoutExtension(item.product), item.quantity))];
             // Gives the ID of the payment itself only to the last item, so that a save with this ID contains all items of the payment.
