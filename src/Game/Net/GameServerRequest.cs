@@ -69,6 +69,9 @@ public sealed class GameServerRequest<T> : IPending<T>
 
     static GameServerResponse<T> Read(string text)
     {
+        // This is how servers answer a path that they do not know.
+        if (text == "Not Found")
+            return new();
         try
         {
             return FieldJson.ReadWhatFits<GameServerResponse<T>>(text, wrong => App.Log.Warn($"the game server's answer has a wrong value: {wrong}"));

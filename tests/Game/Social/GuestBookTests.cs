@@ -107,10 +107,22 @@ public sealed class GuestBookTests : OnlineGameTest
     public void Players_are_not_asked_whose_the_open_game_is_if_the_server_does_not_tell_what_they_have_in_their_own()
     {
         PlayOnFirst();
-        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(new EarlierServerConnection()));
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(new OtherServerConnection()));
         Earn(game, 300);
         Sign(game, "Maple", "open sesame");
         game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
+        Assert.Empty(game.Errors);
+    }
+
+    [Theory, InlineData(true, 5301), InlineData(false, 7001)]
+    public void Players_can_sign_in_at_a_server_that_does_not_tell_whether_it_knows_them(bool keepsOpenGame, int coins)
+    {
+        PlayOnFirst();
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(new OtherServerConnection(knows: "Not Found")));
+        Earn(game, 300);
+        WriteName(game, "Maple");
+        WaitForSignIn(game, keepsOpenGame);
+        game.WaitFor(() => GameHost.Game.GetCoins() == coins);
         Assert.Empty(game.Errors);
     }
 
@@ -753,14 +765,14 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.All(found, user => Assert.Equal((id, token), (user.Id, user.Token)));
     }
 
-    /// <summary>A connection to a server of an earlier build, which only tells whether it knows a guest.</summary>
-    sealed class EarlierServerConnection() : DelegatingHandler(new SocketsHttpHandler())
+    /// <summary>A connection to another kind of server. An earlier build only tells whether it knows a guest.</summary>
+    sealed class OtherServerConnection(string knows = """{"status":"ok","data":{"known":true}}""") : DelegatingHandler(new SocketsHttpHandler())
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
             var answer = await base.SendAsync(request, cancellation);
             if (request.RequestUri!.AbsolutePath.EndsWith("link.known"))
-                answer.Content = new StringContent("""{"status":"ok","data":{"known":true}}""");
+                answer.Content = new StringContent(knows);
             return answer;
         }
     }

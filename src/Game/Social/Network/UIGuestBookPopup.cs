@@ -189,7 +189,8 @@ public class UIGuestBookPopup : UIPopupWindow
         var asking = GameServer.Instance.AskWhetherKnown(guest);
         yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
         wait.CloseWindow();
-        if (asking.Result is not { } answer)
+        // Not every server knows this question. Without an answer, each guest counts as new, and says themselves whether the game on this computer is theirs.
+        if ((asking.Answer is { status: "" } ? new() : asking.Result) is not { } answer)
         {
             // Only the server knows whether the guest has a game, or has mistyped the name or the magic word.
             if (asking.Answer is { gameErrorMessage: not "" })
