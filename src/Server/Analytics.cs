@@ -1,4 +1,6 @@
+using System.Globalization;
 using System.Runtime.InteropServices;
+using System.Text.Json.Nodes;
 
 namespace Hopreel.Server;
 
@@ -22,47 +24,40 @@ static class Analytics
     const int MaxEventBytes = 2000;
 
     /// <summary>
-    /// An event whose id and name together have more characters than this is not stored. Both are stored twice: in the event's content and in columns of their
-    /// own.
-    /// </summary>
-    const int MaxNameLength = 100;
-
-    /// <summary>
     /// Events are deleted after this many days. This is long enough for tools/play.sql, which reports on the last two weeks
     /// and on players who have been away for longer than a week.
     /// </summary>
     const int DaysKept = 60;
 
-    /// <summary>
-    /// Stores the events of the request, except those beyond the limits. If a client sends an event again because the response got lost, the event is stored
-    /// only once.
-    /// </summary>
+    /// <summary>Stores an event, unless it is beyond the limits. If a client sends it again because the response got lost, it is stored only once.</summary>
     public static object? Upload(Call call)
     {
         long today = call.UnixDay;
-        long storedToday = call.Store.Value<long>($"SELECT count(*) FROM event WHERE day = {today} AND player = {call.Player}");
-        var events = call.Objects("events").ToList();
-        bool isWithinLimit = IsRecorded(call) && call.AllowEvents(events.Count);
-        foreach (var happened in events)
-        {
-            string id = happened.Text("id"),
-                name = happened.Text("event");
-            if (
-                isWithinLimit
-                && storedToday < MaxEventsPerDay
-                && id.Length + name.Length <= MaxNameLength
-                && JsonMarshal.GetRawUtf8Value(happened.Body).Length <= MaxEventBytes
-            )
-                storedToday += call.Store.Run(
-                    $"""
-                    INSERT OR IGNORE INTO event (player, id, name, content, day) VALUES ({call.Player}, {id}, {name}, {happened.Body.GetRawText()}, {today})
-                    """
-                );
-        }
-        // Each upload deletes up to twice as many expired events as it contains, whichever players they belong to. So expired events never pile up, and no
-        // request has to wait for a large clean-up.
-        call.Store.Run($"DELETE FROM event WHERE number IN (SELECT number FROM event WHERE day < {today - DaysKept} LIMIT {2 * events.Count})");
+        // Each event deletes up to two expired ones, whichever players they belong to. So expired events never pile up, and no request has to wait for a large
+        // clean-up.
+        call.Store.Run($"DELETE FROM event WHERE number IN (SELECT number FROM event WHERE day < {today - DaysKept} LIMIT 2)");
+        if (!IsRecorded(call) || JsonMarshal.GetRawUtf8Value(call.Body).Length > MaxEventBytes || !call.AllowEvent())
+            return null;
+        call.Store.Run(
+            $"""
+            INSERT OR IGNORE INTO event (player, id, name, content, day)
+            SELECT {call.Player}, {call.Text("id")}, {call.Text("eventname")}, {ReadParameters(call).ToJsonString()}, {today}
+            WHERE (SELECT count(*) FROM event WHERE day = {today} AND player = {call.Player}) < {MaxEventsPerDay}
+            """
+        );
         return null;
+    }
+
+    // Clients send the parameters as three texts, such as "spin:7,win:2", by the type of their values.
+    static JsonObject ReadParameters(Call call)
+    {
+        var parameters = new JsonObject();
+        foreach (string type in (string[])["stringmap", "longmap", "doublemap"])
+        foreach (string parameter in call.Text(type).Split(','))
+            if (parameter.Split(':', 2) is [var name, var value])
+                parameters[name] =
+                    type != "stringmap" && decimal.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out decimal number) ? number : value;
+        return parameters;
     }
 
     // Whether the events of this player are stored. If there are more players than the limit, these are the players whose tags come first in the alphabet:

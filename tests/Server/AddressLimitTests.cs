@@ -129,10 +129,15 @@ public class AddressLimitTests : ServerTest
     {
         using var server = StartBehind(IPAddress.Loopback);
         CallFrom("203.0.113.7");
-        string events = string.Join(',', Enumerable.Range(0, 1000).Select(static id => $$"""{"id":"{{id}}","event":"x"}"""));
-        for (int i = 0; i < 22; i++)
-            await Post("analytics.upload", $$"""{"events":[{{events}}]}""", (await LogIn($"{i}")).Session);
+        string[] players = [.. (await Task.WhenAll(Enumerable.Range(0, 50).Select(i => LogIn($"{i}")))).Select(player => player.Session)];
+        await Task.WhenAll(players.Select(Report));
         Assert.Equal(20_000L, RunSql("SELECT count(*) FROM event", ProxiedDatabase));
+
+        async Task Report(string player)
+        {
+            for (int id = 0; id < 410; id++)
+                await Post("analytics.upload", $$"""{"eventname":"x","id":"{{id}}"}""", player);
+        }
     }
 
     [Theory, InlineData(null), InlineData("192.0.2.1")]

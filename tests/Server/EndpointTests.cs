@@ -35,7 +35,7 @@ public class EndpointTests : ServerTest
         ("facebook.sendmyfriendlist", """{"myusertag":"","fbfriendidlist":["7"]}""", ""),
         ("facebook.playerlist", """{"usertag":"","count":35}""", "fbPlayerList"),
         ("invite.claimreward", """{"inviteUseId":"MAPLE","myUserID":""}""", "code"),
-        ("analytics.upload", """{"events":[{"id":"1","event":"x"}]}""", ""),
+        ("analytics.upload", """{"eventname":"x","stringmap":"a:b,,c","longmap":"d:x","doublemap":"e:NaN","id":"1"}""", ""),
         ("ip", """{"ip":"127.0.0.1"}""", ""),
         ("offers.list", """{"platform":"android","gameversion":4}""", "list"),
         ("log", """{"action":"payment","data":{}}""", ""),
@@ -58,7 +58,7 @@ public class EndpointTests : ServerTest
             """,
         """
             {"state":[],"usertag":{},"someonetag":"x","listtype":"x","listType":1.5,"triggertype":1e99,"clantag":[],"clantorequesttag":7,"mailindex":[{}],
-            "to":7,"url_picture":true,"fbfriendidlist":[null],"count":"x","inviteUseId":[],"events":["x"],"nick":7,"claninfo":[],"clanchatmsg":"x"}
+            "to":7,"url_picture":true,"fbfriendidlist":[null],"count":"x","inviteUseId":[],"eventname":7,"nick":7,"claninfo":[],"clanchatmsg":"x"}
             """,
     ];
 

@@ -219,7 +219,7 @@ public class OverloadTests : ServerTest
             foreach (var player in players)
                 await Post("state.check", login: player.Session);
             foreach (var player in players)
-                Assert.Equal("ok", Status(await Post("analytics.upload", """{"events":[{"id":"1","event":"x"}]}""", player.Session)));
+                Assert.Equal("ok", Status(await Post("analytics.upload", """{"eventname":"x","id":"1"}""", player.Session)));
         }
 
         string? Recorded() => RunSql("SELECT group_concat(player) FROM (SELECT player FROM event ORDER BY player)") as string;
@@ -246,23 +246,10 @@ public class OverloadTests : ServerTest
             await Report(other, 10 + 500 * i, 500);
         Assert.Equal(1500, CountStored());
 
-        async Task Report(Login player, int first, int count, string rest = "")
+        async Task Report(Login player, int first, int count, string text = "")
         {
-            var events = Enumerable
-                .Range(first, count)
-                .Select(id =>
-                    (JsonNode)
-                        new JsonObject
-                        {
-                            ["id"] = $"{id}",
-                            ["event"] = "x",
-                            ["rest"] = rest,
-                        }
-                );
-            Assert.Equal(
-                "ok",
-                Status(await Post("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. events]) }.ToJsonString(), player.Session))
-            );
+            for (int id = first; id < first + count; id++)
+                Assert.Equal("ok", Status(await Post("analytics.upload", $$"""{"eventname":"x","stringmap":"{{text}}","id":"{{id}}"}""", player.Session)));
         }
 
         long CountStored() => (long)RunSql("SELECT count(*) FROM event")!;

@@ -28,7 +28,7 @@ sealed class Books
     ];
 
     /// <summary>The analytics event that the game logs whenever coins are spent.</summary>
-    static readonly Regex receipt = new(@"^CoinsSpent \{.* Amount = (\d+)");
+    static readonly Regex receipt = new("\"longmap\":\"coins_spent:(\\d+)");
 
     readonly Action<string> report;
     readonly Dictionary<PendingReward, int> promised = [];

@@ -21,7 +21,10 @@ public sealed class GiftPack
     /// <summary>Key of the text shown with the gifts; empty for none.</summary>
     public string text = "";
 
-    /// <summary>The pack's name in the settings, or the key of the letter that it came with. Empty for packs from other sources.</summary>
+    /// <summary>
+    /// Tells analytics where the pack came from: its name in the settings, the key of the letter that it came with, the product that was bought for money,
+    /// "Wheel", or "SeasonEnd" for what the player had left in the season pass. Empty for packs from other sources.
+    /// </summary>
     public string Name { get; internal set; } = "";
 
     /// <summary>Raised when the save has recorded that the player is owed a pack. Passes the pack and the rewards from it.</summary>

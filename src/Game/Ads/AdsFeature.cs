@@ -66,7 +66,7 @@ public sealed class AdsFeature : Feature
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
         UIOpenGiftBoxPopup.CreateExtraGiftButton.Supply(CreateExtraGiftButton);
-        Milestone.MoreFigures.Supply("acts", () => Data.advertisements.Sum(act => act.ever));
+        Milestone.MoreFigures.Supply("ads", () => Data.advertisements.Sum(act => act.ever));
         foreach (var placement in Enum.GetValues<PlayType>())
         {
             Milestone.MoreFigures.Supply($"acts.{placement}", () => Data.Of(placement).ever);

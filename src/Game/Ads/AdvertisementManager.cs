@@ -125,6 +125,9 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             App.Scenes.Current?.Add(new Banner());
     }
 
+    /// <summary>Reports what happens to an act or its banner, with a text and a number that operators' reports know.</summary>
+    public void Report(PlayType placement, string target, int end) => AnalyticsController.Track(new Ad(target, end, $"{placement}", CountToday(placement)));
+
     static bool IsAllowed(AdvertisementSettings.Placement row) =>
         !ResourceManager.GetGeneralSettings().DisableWatchAD
         && GameController.Instance.HighestLevel >= row.levelUnlock
@@ -137,10 +140,10 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         IsShowing = true;
         Source.Show(kind, status =>
         {
-            AnalyticsController.Track(new AdStatusChanged(kind, $"{placement}", status));
             switch (status)
             {
                 case AdStatus.Displayed:
+                    Report(placement, kind == AdKind.Rewarded ? "RewardVideo" : "buttonClick", kind == AdKind.Rewarded ? 3 : 7);
                     LastActNumber = Data.Of(placement).Count();
                     // Records a gift that the player gets at the next start if the game ends during the act. If the act ends normally, the gift is
                     // cancelled. That is the usual case, so the gift is not reported as given.
@@ -148,6 +151,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
                     AudioManager.Instance.SetADVolume = 0;
                     break;
                 case AdStatus.Clicked:
+                    Report(placement, kind == AdKind.Rewarded ? "RewardVideo" : "Intertitial", 4);
                     AudioManager.Instance.PlayAdSound("applause");
                     break;
                 case AdStatus.Hidden:
@@ -158,6 +162,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
                     whenOver();
                     break;
                 case AdStatus.Failed:
+                    Report(placement, "buttonFailed", 6);
                     IsShowing = false;
                     if (kind == AdKind.Rewarded)
                         UILostConnectionPopup.Tell(PopupMessage.FailedToGetAd);

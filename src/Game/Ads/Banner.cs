@@ -23,7 +23,7 @@ sealed class Banner : SceneObject
     public Banner()
     {
         (X, Y) = (StartX, SkyY);
-        var cloth = new Button("acts/banner") { Name = "Banner", WhenClicked = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>() };
+        var cloth = new Button("acts/banner") { Name = "Banner", WhenClicked = Open };
         cloth.Add(
             new Caption("DailyAds.Banner", Styles.Body with { Size = 46 })
             {
@@ -34,6 +34,12 @@ sealed class Banner : SceneObject
             }
         );
         Add(new SceneObject { Components = [new Bobbing { Reach = 16, Seconds = 3 }], Children = [cloth, new Bird { X = BirdX }] });
+    }
+
+    static void Open()
+    {
+        AdvertisementManager.Instance.Report(PlayType.OnMapSceneDailyAds, "Banner", 4);
+        UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
     }
 
     protected override void OnStart() => this.MoveXTo(-StartX, FlightSeconds).Ease(Ease.Linear).OnComplete(Destroy);

@@ -11,10 +11,8 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     /// <summary>Clicks are reported until the player gets above this level, because later clicks teach nothing new.</summary>
     const int LastLevelOfClicks = 40;
 
-    /// <summary>
-    /// <see cref="FunnelEvent"/>s are reported for this many seconds after the first start, because the player knows the way into the game after that.
-    /// </summary>
-    const int SecondsOfFunnel = 3 * DateTimeUtils.SECONDS_IN_DAY;
+    /// <summary>After this many days, no <see cref="FunnelEvent"/> is reported, because the player knows the way into the game.</summary>
+    const int DaysOfFunnel = 3;
 
     const string FirstStartKey = "firststart";
 
@@ -37,16 +35,16 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     internal static Journal Journal => journal.Value;
 
-    // Whether the player's first start was less than SecondsOfFunnel ago. The preferences store the time of the first start, because the first events
-    // come before there is a save. A player who already has a user tag, but no such time, is not a newcomer: they started before the time was stored.
-    static bool IsNewcomer
+    // The preferences store the time of the player's first start, because the first events come before there is a save. A player who already has a user tag,
+    // but no such time, has started before the time was stored, and gets a large number.
+    internal static int DaysSinceFirstStart
     {
         get
         {
             int now = DateTimeUtils.GetCurrentTime(),
                 first = Preferences.GetInt(FirstStartKey, LocalStorage.Instance.GetUserTag() == null ? now : 0);
             Preferences.SetInt(FirstStartKey, first);
-            return now - first < SecondsOfFunnel;
+            return (now - first) / DateTimeUtils.SECONDS_IN_DAY;
         }
     }
 
@@ -56,7 +54,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     {
         if (LogEnable)
             App.Log.Info($"{happened}");
-        if (isRemoved.Value || Settings.Disable || (happened is FunnelEvent && !IsNewcomer))
+        if (isRemoved.Value || Settings.Disable || (happened is FunnelEvent && DaysSinceFirstStart >= DaysOfFunnel))
             return;
         try
         {
@@ -84,10 +82,12 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     protected override void OnStart()
     {
         var game = GameController.Instance;
+        if (StorageController.User.loginCount == 1)
+            Track(new FirstStart { Id = "first start" });
         Track(new Balance());
         Button.ClickSound += button => Click(button.Name);
         UIMainController.Instance.WindowClosing += ReportClosedWindow;
-        GiftPack.Given += (pack, gifts) => Track(new GiftsGiven(pack.Name, gifts));
+        GiftPack.Given += ReportGifts;
         game.OnCurrencyChanged += AddSpentCoins;
         game.Leaving += ReportTimePlayed;
         game.DataRemoved += () =>
@@ -125,6 +125,13 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
             return;
         var data = StorageController.Part<AdjustData>();
         data.windowShopping = Math.Max(data.windowShopping, (int)seconds);
+    }
+
+    static void ReportGifts(GiftPack pack, List<PendingReward> gifts)
+    {
+        string category = StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(pack.Name) ? "iap" : "location";
+        foreach (var kind in gifts.GroupBy(gift => gift.Goods!, gift => gift.AmountLeft))
+            Track(kind.Key == Goods.Coins ? new CoinsReceived(kind.Sum(), category, pack.Name) : new Reward(kind.Sum(), category, pack.Name, kind.Key.Name));
     }
 
     void ReportTimePlayed()

@@ -1,72 +1,135 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using System.Text.Json.Serialization;
+using Parameters = System.Collections.Generic.IEnumerable<(string Name, object? Value)>;
 
 namespace Hopreel.Game.Analytics;
 
 /// <summary>
-/// Something that happened, with the player's situation at that time. Each kind of event is a record in AnalyticsEvents.cs. Its names are stored in
-/// snake case: <c>CoinsSpent(Amount: 5)</c> becomes <c>"event": "coins_spent", "amount": 5</c>.
+/// Something that happened. Each kind of event is a class in AnalyticsEvents.cs, with its name and its parameters. A parameter whose value is null is left out.
 /// </summary>
-public abstract record AnalyticsEvent
+public abstract class AnalyticsEvent(string name, Parameters parameters)
 {
-    static readonly JsonSerializerOptions json = new()
-    {
-        IncludeFields = true,
-        PropertyNamingPolicy = JsonNamingPolicy.SnakeCaseLower,
-        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
-        Converters = { new JsonStringEnumConverter() },
-    };
-
-    // The latest save. It is kept here because windows that close at the end of the game still report events, when the save is already unloaded.
-    static readonly PerRun<(UserData User, ProgressData Progress)?> lastSave = new(() => null);
+    /// <summary>What the player has bet and won at all slot machines since their first start. Supplied by the slot machine's feature.</summary>
+    public static readonly Supplied<Func<SSlotMachine>> MachineTotals = new(fallback: () => default);
 
     /// <summary>The game server keeps only one event with the same ID for each player.</summary>
     public string Id { get; init; } = Guid.NewGuid().ToString();
 
-    /// <summary>The event's name in the game server's database. A record that gets a new name must return the old one here.</summary>
-    public virtual string Event => JsonNamingPolicy.SnakeCaseLower.ConvertName(GetType().Name);
-
-    /// <summary>When the event happened, in the player's time zone.</summary>
-    public DateTimeOffset Time { get; } = App.Clock.WallClock;
-
-    /// <summary>How many times the player has started the game.</summary>
-    public int Visit { get; } = Save?.User.loginCount ?? 0;
-
-    /// <summary>Seconds since the latest start of the game, without the time for which it was minimised.</summary>
-    public int Second { get; } = (int)App.Clock.RealNow;
-
-    /// <summary>The names of the open windows, topmost first.</summary>
-    public string Windows { get; } = UIMainController.HasInstance ? UIMainController.Instance.GetAllActiveWindowNameId() : "";
-
-    public int Level { get; } = Save?.Progress.HighestLevel ?? 0;
-
-    public int Coins { get; } = Save?.Progress.Coins ?? 0;
-
-    public int Carrots { get; } = Save?.Progress.Carrots ?? 0;
-
-    static (UserData User, ProgressData Progress)? Save =>
-        StorageController.HasSave ? lastSave.Value = (StorageController.User, StorageController.Progress) : lastSave.Value;
+    /// <summary>Returns the body of the request that reports the event. The type of a parameter decides in which of the three texts it is sent.</summary>
+    public override string ToString()
+    {
+        StringBuilder texts = new(),
+            numbers = new(),
+            fractions = new();
+        foreach (var (key, value) in parameters.Concat(Everywhere).DistinctBy(static parameter => parameter.Name))
+        {
+            if (value == null)
+                continue;
+            var list =
+                value is string or Enum ? texts
+                : value is float or double ? fractions
+                : numbers;
+            list.Append(list.Length == 0 ? "" : ",").Append(CultureInfo.InvariantCulture, $"{key}:{(value is bool isSet ? Convert.ToInt32(isSet) : value)}");
+        }
+        return JsonSerializer.Serialize(new Request(name, $"{texts}", $"{numbers}", $"{fractions}", BundleVersion, Id));
+    }
 
     /// <summary>Returns the event as a line of text for the <see cref="Journal"/>. It is encrypted, as the save is.</summary>
-    internal byte[] Encode() => Encoding.ASCII.GetBytes(StringCipher.Encrypt(JsonSerializer.Serialize(this, GetType(), json), StringCipher.FilePassPhrase));
+    internal byte[] Encode() => Encoding.ASCII.GetBytes(StringCipher.Encrypt($"{this}", StringCipher.FilePassPhrase));
 
-    /// <summary>Returns the event in a line of the <see cref="Journal"/>. Null if the line is corrupt: after a power loss, it may contain anything.</summary>
+    /// <summary>
+    /// Returns the request in a line of the <see cref="Journal"/>. Null if an earlier build has written the line in another form, or if it is corrupt: after a
+    /// power loss, it may contain anything.
+    /// </summary>
     internal static JsonObject? Decode(byte[] line)
     {
         try
         {
-            string text = Encoding.UTF8.GetString(line);
-            // Earlier builds did not encrypt the events.
-            return JsonNode.Parse(text.StartsWith('{') ? text : StringCipher.Decrypt(text, StringCipher.FilePassPhrase)) as JsonObject;
+            var request = JsonNode.Parse(StringCipher.Decrypt(Encoding.UTF8.GetString(line), StringCipher.FilePassPhrase)) as JsonObject;
+            return request?["eventname"] == null ? null : request;
         }
         catch (Exception e) when (e is JsonException or FormatException or CryptographicException or DecoderFallbackException)
         {
             return null;
         }
     }
+
+    /// <summary>Adds something to the names of all these parameters.</summary>
+    protected static Parameters Named(string before, Parameters parameters, string after = "") =>
+        parameters.Select(parameter => ($"{before}{parameter.Name}{after}", parameter.Value));
+
+    // What all events report in addition, because tools/play.sql needs it. There is no save when the game begins, nor when its last windows close.
+    static Parameters Everywhere => [("timelocal", LocalTime), ("ui_id", Windows), .. StorageController.HasSave ? Player : []];
+    static Parameters Player => [("days", History.GetDaysFromFirstLaunch()), ("login", StorageController.User.loginCount), ("level_id", Level)];
+
+    // What several events report.
+    protected static string LocalTime => App.Clock.WallClock.ToString("yyyyMMdd_HH-mm-ss", CultureInfo.InvariantCulture);
+    protected static string Scene => App.Scenes.Active;
+    protected static string Windows => UIMainController.HasInstance ? UIMainController.Instance.GetAllActiveWindowNameId() : "";
+    protected static int? SecondsInShop =>
+        UIMainController.Instance.GetWindow("BankShopPopup") is { } shop && shop.IsWindowVisible() ? (int)(App.Clock.RealNow - shop.OpenedAt) : null;
+    protected static string GameVersion => AppUtils.GetGameVersion();
+    protected static int BundleVersion => Settings.MajorBundleVersionInt;
+    protected static Parameters Build =>
+        [("build_version", AppUtils.GetAppVersion()), ("environment", Settings.environment), ("major_bundle_version", Settings.majorBundleVersion)];
+    protected static LanguageCode GameLanguage => Language.CurrentLanguage();
+    static GeneralSettings Settings => ResourceManager.GetGeneralSettings();
+
+    protected static string UserTag => AppUtils.GetUserTag();
+    protected static ProgressData Progress => StorageController.Progress;
+    protected static int Level => Progress.HighestLevel;
+    protected static int Lives => GameController.Instance.GetHearts();
+    protected static bool IsDepositor => History.IsDepositor();
+    protected static Parameters Visits =>
+        [
+            ("days", History.GetDaysFromFirstLaunch()),
+            ("login", StorageController.User.loginCount),
+            ("wakeup", StorageController.User.wakeupCount),
+            ("MoneySpent", History.GetTotalMoneySpentCeil()),
+            ("daysNoiAP", History.GetDaysWithoutPurchase()),
+        ];
+    static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
+
+    // What the player has bet and won at all slot machines, since their first start and since the latest one.
+    protected static SSlotMachine Ever => MachineTotals.Value();
+    protected static SSlotMachine Session => StorageController.Part<SlotsDataCurrentSession>().slotMachine;
+
+    /// <summary>The player's situation when they click a button or watch an act (a short show in place of an ad).</summary>
+    protected static Parameters Situation =>
+        [
+            ("timelocal", LocalTime),
+            ("appLastLoginVer", AppUtils.GetAppVersion()),
+            ("bundle_ver", BundleVersion),
+            .. Visits,
+            ("cs_ma_wakeup", Session.machWakeupCount),
+            .. Named("cs_", Results(Session)),
+            .. Named("lt_", Results(Ever)),
+        ];
+
+    static Parameters Results(SSlotMachine of) => [("RTP", of.rtp), ("Spin", of.spin), ("CoinsBet", of.carrotsBet), ("CoinsSpin", of.coinsSpin)];
+
+    protected static Parameters CarrotsGiven(SSlotMachine of) =>
+        [("carrotsGift", of.carrotsGift), ("carrotsLevel", of.carrotsLevel), ("carrotsiAA", of.carrotsiAA)];
+
+    protected static Parameters LinesOfThree(SSlotMachine of) =>
+        [("X3heart", of.heartx3), ("X3energy", of.energyx3), ("X3raid", of.raidx3), ("X3attack", of.attackx3), ("X3defense", of.defensex3)];
+
+    protected static Parameters LivesForFriends(int selected, int friends) =>
+        [("level_id", Level), .. Named("currency", Currencies), ("is_depositor", IsDepositor), ("selected", selected), ("friends", friends)];
+
+    /// <summary>The amount of each currency. Its name is the number of the currency, from 1 on.</summary>
+    protected static Parameters Each(Func<SoftCurrencyType, int> count) =>
+        Enum.GetValues<SoftCurrencyType>().Select(type => ($"{(int)type + 1}", (object?)count(type)));
+
+    protected static Parameters Currencies => Each(Progress.GetCurrency);
+
+    protected static Parameters Boosters => GameController.Instance.GetBoosters().Select(booster => ($"{booster.Key}", (object?)booster.Value));
+
+    protected static string TwoDecimals(float number) => number.ToString("0.00", CultureInfo.InvariantCulture);
+
+    // The game server expects these names.
+    readonly record struct Request(string eventname, string stringmap, string longmap, string doublemap, int bundleversion, string id);
 }

@@ -1,163 +1,303 @@
-using Hopreel.Phone;
-
 namespace Hopreel.Game.Analytics;
 
-// All events that are ever reported. Each also has the fields of AnalyticsEvent. This file uses no types of the features: they pass names instead.
+// All events that are ever reported, with their names and parameters. Operators' reports contain these names, so they must not change. AnalyticsEvent has
+// what several events report, and adds a few parameters to all events. This file uses no types of the features: they pass names instead.
 
 // Starting, leaving and using the game.
 
 /// <summary>A step on the way into the game: "Logo", "OnAcceptClick", "OnLogin" or "ClickPlayButton". Reported only in the first three days.</summary>
-public sealed record FunnelEvent(string Milestone) : AnalyticsEvent;
+public sealed class FunnelEvent(string milestone)
+    : AnalyticsEvent(
+        "funnel",
+        [
+            ("deviceid", AppUtils.GetDeviceId()),
+            ("usertag", UserTag),
+            ("milestone", milestone),
+            ("timelocal", LocalTime),
+            ("day", AnalyticsController.DaysSinceFirstStart),
+            ("onlinetime", (int)App.Clock.RealNow),
+            ("scene_name", Scene),
+            ("ui_id", Windows),
+            ("gameversion", GameVersion),
+        ]
+    );
 
-/// <summary>The player's situation at the start of the game: where they came from, their language, purchases and goods, among others.</summary>
-public sealed record Balance : AnalyticsEvent
-{
-    public string Version { get; } = AppUtils.GetGameVersion();
-    public string Language { get; } = $"{Common.Core.Localisation.Language.CurrentLanguage()}";
-    public int Source { get; } = InstallReferrer.GetSourceNumber();
-    public string Referrer { get; } = InstallReferrer.Text;
-    public string Channel { get; } = AppUtils.GetCHN();
-    public int Days { get; } = History.GetDaysFromFirstLaunch();
-    public int DaysWithoutPurchase { get; } = History.GetDaysWithoutPurchase();
-    public int MoneySpent { get; } = History.GetTotalMoneySpentCeil();
-    public int Spins { get; } = StorageController.Progress.Spin;
-    public Dictionary<SoftCurrencyType, int> Currencies { get; } =
-        StorageController.Progress.Currencys.ToDictionary(balance => balance.type, balance => balance.value);
-    public Dictionary<BoosterType, int> Boosters { get; } = GameController.Instance.GetBoosters().Where(booster => booster.Value > 0).ToDictionary();
+/// <summary>The player has started the game for the first time. The space belongs to the text that operators' reports know.</summary>
+public sealed class FirstStart() : AnalyticsEvent("tutor_seq", [("tutorial_step_id", " first_loaded_passed")]);
 
-    static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
-}
+/// <summary>What the player has at the start of the game, and how they found it.</summary>
+public sealed class Balance()
+    : AnalyticsEvent(
+        "balance",
+        [
+            ("level_id", Level),
+            .. Named("currency", Currencies),
+            .. Named("booster_", Boosters),
+            ("is_depositor", IsDepositor),
+            ("source", InstallReferrer.GetSourceNumber()),
+            ("referrer", InstallReferrer.Text),
+        ]
+    );
 
 /// <summary>The player minimises the game or ends it.</summary>
-/// <param name="Seconds">Seconds since the player started the game or came back to it.</param>
-public sealed record AppPause(int Seconds) : AnalyticsEvent;
+/// <param name="seconds">Seconds since the player started the game or came back to it.</param>
+public sealed class AppPause(int seconds)
+    : AnalyticsEvent(
+        "PauseUI",
+        [
+            ("scene_name", Scene),
+            ("ui_id", Windows),
+            ("currentLevel", Level),
+            ("currentCoins", Progress.Coins),
+            ("isInfiniteLives", GameController.Instance.IsInfiniteLives),
+            ("currentLives", Lives),
+            ("gameVersion", GameVersion),
+            ("duration", seconds),
+        ]
+    );
 
 /// <summary>A click on a button, by its name.</summary>
-/// <param name="Number">Counts all clicks since the player's first start.</param>
-public sealed record ClickEvent(int Number, string Button) : AnalyticsEvent;
+/// <param name="number">Counts all clicks since the player's first start.</param>
+public sealed class ClickEvent(int number, string button)
+    : AnalyticsEvent("click_event", [("clickid", number), ("scene", Scene), ("ui_id", Windows), ("button", button), .. Situation]);
 
 /// <summary>A window has closed that was open for at least a second.</summary>
-public sealed record WindowClosed(string Name, int Seconds) : AnalyticsEvent;
+public sealed class WindowClosed(string name, int seconds) : AnalyticsEvent("window_closed", [("name", name), ("seconds", seconds)]);
 
-/// <summary>The player has reached a <see cref="Analytics.Milestone"/>. Counts once for each player.</summary>
-public sealed record MilestoneReached(string Name) : AnalyticsEvent;
+/// <summary>The player has reached a <see cref="Milestone"/>. Counts once for each player. The event has the milestone's name.</summary>
+public sealed class MilestoneReached(Milestone milestone)
+    : AnalyticsEvent(milestone.name, [("eventName", milestone.name), (milestone.figure, milestone.atLeast)]);
 
-/// <summary>The download of a content bundle begins, or is tried again.</summary>
-public sealed record BundleLoadingStarted(string Name) : AnalyticsEvent;
+/// <summary>The download of new content begins.</summary>
+public sealed class StartBundlesLoading(int start)
+    : AnalyticsEvent("StartBundlesLoading", [.. Build, ("start_time", start), ("system_language", GameLanguage)]);
 
-/// <summary>A content bundle was downloaded, or the download has failed. Not reported if the game ends meanwhile.</summary>
-public sealed record BundleLoading(string Name, bool HasArrived, int Seconds) : AnalyticsEvent;
+/// <summary>All new content has been downloaded.</summary>
+public sealed class EndBundlesLoading(int start, int end)
+    : AnalyticsEvent("EndBundlesLoading", [.. Build, ("duration", end - start), ("end_time", end), ("start_time", start), ("system_language", GameLanguage)]);
 
-/// <summary>The player had two different saves and has chosen one. "Here" is the save on this computer, "there" the other one.</summary>
-public sealed record Unsync(bool KeepsThisOne, int LevelHere, int CoinsHere, int LevelThere, int CoinsThere) : AnalyticsEvent;
+/// <summary>The download of new content begins again after a failure.</summary>
+public sealed class TryAgainBundlesLoading() : AnalyticsEvent("TryAgainBundlesLoading", Build);
+
+/// <summary>The player had two different saves and has chosen one.</summary>
+/// <param name="last">The save on this computer.</param>
+/// <param name="chosen">The save with which the player continues.</param>
+public sealed class Unsync(ProgressData last, ProgressData chosen, bool isDepositor)
+    : AnalyticsEvent(
+        "unsync",
+        [
+            ("level_id_last", last.HighestLevel),
+            ("level_id_new", chosen.HighestLevel),
+            .. Named("currency", Each(last.GetCurrency), "_last"),
+            .. Named("currency", Each(chosen.GetCurrency), "_new"),
+            ("unsync_coins", Compare(last.Coins, chosen.Coins)),
+            ("unsync_level_main", Compare(last.HighestLevel, chosen.HighestLevel)),
+            ("is_depositor", isDepositor),
+        ]
+    )
+{
+    static string Compare(int last, int chosen) => ((string[])["less", "equal", "higher"])[1 + Math.Sign(chosen.CompareTo(last))];
+}
 
 /// <summary>The player has answered whether the game may show notifications.</summary>
-public sealed record PushPopup(bool Accepted) : AnalyticsEvent;
+public sealed class PushPopup(bool accepted) : AnalyticsEvent("push_popup", [("accept", accepted), ("level_id", Level), ("is_depositor", IsDepositor)]);
 
 // Playing.
 
 /// <summary>The player opens the slot machine, or comes back to the game after a minute or more.</summary>
-/// <param name="Machine">The chosen machine, by its name in content/settings/SlotMachines.json.</param>
-/// <param name="Ever">What the player has played and won at all slot machines since their first start.</param>
-public sealed record MachineSetup(string Machine, SSlotMachine Ever) : AnalyticsEvent;
+public sealed class MachineSetup()
+    : AnalyticsEvent(
+        "machine_setup",
+        [
+            ("timelocal", LocalTime),
+            ("bundle_ver", BundleVersion),
+            ("usertag", UserTag),
+            ("level", Level),
+            ("machine_id", Session.machineId),
+            ("machine_ver", Session.machineVer),
+            ("player_balance", Progress.Carrots),
+            ("lt_wakeupCount", Ever.machWakeupCount),
+            ("lt_playCount", Ever.playCount),
+            ("lt_RTP", Ever.rtp),
+            ("lt_Spin", Ever.spin),
+            ("lt_MSpin", Ever.manualSpin),
+            ("lt_CarrotsBet", Ever.carrotsBet),
+            ("lt_CoinsSpin", Ever.coinsSpin),
+            ("lt_LackCarrots", Ever.lackCarrotsCount),
+        ]
+    );
 
 /// <summary>The player leaves the slot machine, or the game.</summary>
-/// <param name="Machine">The chosen machine, by its name in content/settings/SlotMachines.json.</param>
-/// <param name="Session">What the player has played and won at all slot machines since the latest start of the game.</param>
-public sealed record MachineAttempts(string Machine, bool Completed, int ExitCode, SSlotMachine Session) : AnalyticsEvent;
-
-/// <summary>The player has reached a level.</summary>
-public sealed record SetLevel : AnalyticsEvent;
+/// <param name="machine">The chosen machine, by its name in content/settings/SlotMachines.json.</param>
+/// <param name="exit">2 if the player has closed the machine's window, 3 if they have left the game.</param>
+public sealed class MachineAttempts(string machine, int exit)
+    : AnalyticsEvent(
+        "machine_attempts",
+        [
+            ("usertag", UserTag),
+            ("level", Level),
+            ("timelocal", LocalTime),
+            ("bundle_ver", BundleVersion),
+            ("gamespeed", App.Clock.Scale),
+            ("exitCode", exit),
+            ("carrotsEarn", Session.carrotsTotal > Session.carrotsBet),
+            ("isDepositor", IsDepositor),
+            ("player_carrots", Progress.Carrots),
+            ("player_coins", Progress.Coins),
+            ("mach_id", Session.machineId),
+            ("mach_ver", Session.machineVer),
+            ("mach_wakeup", Session.machWakeupCount),
+            ("mach_session", Session.session),
+            ("playCount", Session.playCount),
+            ("carrotsBet", Session.carrotsBet),
+            ("carrotsLack", Session.lackCarrotsCount),
+            ("spin", Session.spin),
+            ("spinManual", Session.manualSpin),
+            ("win", Session.win),
+            ("betSize", TwoDecimals(Session.betSize)),
+            .. LinesOfThree(Session),
+            ("coinsSpin", Session.coinsSpin),
+            .. CarrotsGiven(Session),
+            ("rtp", Session.rtp > 0 ? TwoDecimals(Session.rtp) : null),
+            ("avgBetSize", Session is { spin: > 0, carrotsBet: > 0 } ? TwoDecimals(Session.carrotsBet / Session.spin) : null),
+            .. Visits,
+            ("lt_session", Ever.session),
+            ("lt_wakeup", Ever.machWakeupCount),
+            ("lt_playCount", Ever.playCount),
+            ("lt_RTP", TwoDecimals(Ever.rtp)),
+            ("lt_Spin", Ever.spin),
+            ("lt_SpinManual", Ever.manualSpin),
+            ("lt_CarrotsBet", Ever.carrotsBet),
+            ("lt_LackCarrots", Ever.lackCarrotsCount),
+            .. Named("lt_", CarrotsGiven(Ever)),
+            ("lt_CoinsSpin", Ever.coinsSpin),
+            .. Named("lt_", LinesOfThree(Ever)),
+            ("machine", machine),
+        ]
+    );
 
 /// <summary>The player has completed a step of a quest; the first step is 1.</summary>
-public sealed record QuestComplete(string Name, int Step) : AnalyticsEvent;
-
-/// <summary>The player has taken a treasure of the weekly treasure hunt.</summary>
-/// <param name="Step">The treasure's row in the settings, from 1 on. The last rows are repeated, so their numbers come again.</param>
-public sealed record TreasureFound(int Step) : AnalyticsEvent;
-
-/// <summary>The player has taken the gifts of a step of the season pass; the first step is 1.</summary>
-/// <param name="Track">"Free" or "Pay".</param>
-public sealed record PassClaimed(string Track, int Step) : AnalyticsEvent;
+public sealed class QuestComplete(string name, int step)
+    : AnalyticsEvent("event_quest", [("task_id", name), ("task_action_id", $"{step}"), ("level_id", Level), .. Named("curr_bal", Currencies)]);
 
 /// <summary>The player has opened a box of the daily bonus; the first day is 1.</summary>
-public sealed record DailyBonus(int Day) : AnalyticsEvent;
+public sealed class DailyBonus(int day) : AnalyticsEvent("daily_bonus", [("day", day), ("level_id", Level)]);
 
-/// <summary>The player gets a pack of gifts.</summary>
-/// <param name="Name">
-/// The pack's name in the settings, the key of the letter that it came with, "Wheel", or "SeasonEnd" for what the player had left in the season pass. Empty
-/// for other packs, which were bought or earned: usually, the event before this one tells how.
-/// </param>
-public sealed record GiftsGiven(string Name, Dictionary<string, int> Gifts) : AnalyticsEvent
-{
-    public GiftsGiven(string name, IEnumerable<PendingReward> gifts)
-        : this(name, gifts.GroupBy(gift => gift.Goods!.Name).ToDictionary(kind => kind.Key, kind => kind.Sum(gift => gift.AmountLeft))) { }
-
-    public override string Event => "reward";
-}
+/// <summary>The player gets a gift other than coins.</summary>
+/// <inheritdoc cref="CoinsReceived"/>
+public sealed class Reward(int amount, string category, string source, string goods)
+    : AnalyticsEvent("reward", [("reward_id", goods), ("category_id", category), ("source_type_id", source), ("amount", amount)]);
 
 /// <summary>The status of an act (a short show in place of an ad) has changed.</summary>
-public sealed record AdStatusChanged(AdKind Kind, string Placement, AdStatus Status) : AnalyticsEvent
-{
-    public override string Event => "ad";
-}
+/// <param name="target">Tells operators' reports what has happened, together with <paramref name="end"/>.</param>
+/// <param name="placement">Where in the game the act was offered.</param>
+/// <param name="today">How many acts the player has watched there today.</param>
+public sealed class Ad(string target, int end, string placement, int today)
+    : AnalyticsEvent(
+        "ad",
+        [
+            ("usertag", UserTag),
+            ("target", target),
+            ("end", end),
+            ("source_type_id", placement),
+            ("coinbalance", Progress.Coins),
+            ("watchlimits", today),
+            .. Situation,
+        ]
+    );
 
 // Coins and purchases.
 
 /// <summary>The player has spent coins.</summary>
-/// <param name="Category">Where in the game the player has spent the coins, such as "shop", "wheel" or "social".</param>
-/// <param name="Item">What the player has bought there. Empty for the wheel.</param>
-public sealed record CoinsSpent(int Amount, string Category, string Item = "") : AnalyticsEvent;
+/// <param name="category">Where in the game the player has spent the coins: "shop", "iap" (an offer), "match3" (the wheel) or "social".</param>
+public sealed class CoinsSpent(int amount, string category, string item)
+    : AnalyticsEvent(
+        "coins_spent",
+        [("item_id", item), ("category_id", category), ("coins_spent", amount), ("coins_balance", Progress.Coins), ("gameversion", GameVersion)]
+    );
 
-/// <summary>
-/// Reported after each day on which the player was in the game. The coins that the player had left are missing here, because every event contains them.
-/// </summary>
-/// <param name="Spent">All coins spent on that day.</param>
-public sealed record CoinsOfDay(DateOnly Day, int Spent) : AnalyticsEvent;
+/// <summary>Reported after each day on which the player was in the game.</summary>
+/// <param name="spent">All coins spent on that day.</param>
+public sealed class CoinsOfDay(DateOnly day, int spent) : AnalyticsEvent("coins_of_day", [("day", $"{day:O}"), ("spent", spent), ("left", Progress.Coins)]);
 
-/// <summary>The player got coins that were neither won nor part of a gift pack.</summary>
-/// <param name="Category">Where the coins came from, such as "facebook".</param>
-public sealed record CoinsReceived(int Amount, string Category) : AnalyticsEvent;
+/// <summary>The player gets coins that they have not won at the slot machine.</summary>
+/// <param name="category">"iap" for purchases, "facebook" for the present for signing in, "location" for all other gifts.</param>
+/// <param name="source">The <see cref="Common.Gifts.GiftPack.Name"/>. If it is empty, usually the event before this one tells how the player got it.</param>
+public sealed class CoinsReceived(int amount, string category, string source)
+    : AnalyticsEvent(
+        "coins_received",
+        [
+            ("item_id", source),
+            ("category_id", category),
+            ("coins_received", amount),
+            ("level_id", Level),
+            ("coins_balance", Progress.Coins),
+            ("gameversion", GameVersion),
+        ]
+    );
 
-/// <summary>
-/// The player has bought something for money. The event's ID is the store's transaction ID, so that a purchase counts once even if the store reports
-/// it repeatedly.
-/// </summary>
-/// <param name="Price">In dollars.</param>
-public sealed record BuyIAP(string Product, float Price) : AnalyticsEvent;
+/// <summary>The player has bought something for money. The event's ID is the store's transaction ID, so that each purchase counts once.</summary>
+/// <param name="price">In dollars.</param>
+/// <param name="isFirst">Whether the player had made no larger purchase before.</param>
+public sealed class BuyIAP(string product, float price, bool isFirst)
+    : AnalyticsEvent(
+        "BuyIAP",
+        [
+            ("purchase_name", product),
+            ("timelocal", LocalTime),
+            ("price", TwoDecimals(price)),
+            ("level_id", Level),
+            ("source_id", $"_{Windows}"),
+            .. Named("pre_curr", Currencies),
+            .. Named("post_curr", Each(Progress.GetCurrencyWithPending)),
+            ("new_depositor", isFirst),
+            ("UIShopOpenTime", SecondsInShop),
+            ("gameversion", GameVersion),
+        ]
+    );
 
 /// <summary>A purchase for money has failed, or the player has cancelled it.</summary>
 /// <inheritdoc cref="BuyIAP"/>
-public sealed record BuyIAPFail(string Product, float Price, string Reason) : AnalyticsEvent;
+public sealed class BuyIAPFail(string product, float price, string reason)
+    : AnalyticsEvent(
+        "BuyIAP_Fail",
+        [
+            ("purchase_name", product),
+            ("price", price),
+            ("level_id", Level),
+            .. Named("pre_curr", Currencies),
+            ("reason", reason),
+            ("UIShopOpenTime", SecondsInShop),
+            ("gameversion", GameVersion),
+        ]
+    );
 
 // Other players.
 
 /// <summary>A step of signing in to the social network: 0 at the beginning, 9 at the end.</summary>
-/// <param name="Success">Whether the player is signed in by now. Some give up.</param>
-/// <param name="Refer">The windows that were open when the player began to sign in, topmost first.</param>
-public sealed record ConnectToFacebook(int Phase, bool Success, string Refer) : AnalyticsEvent;
+/// <param name="success">Whether the player is signed in by now. Some give up.</param>
+/// <param name="refer">The windows that were open when the player began to sign in, topmost first.</param>
+public sealed class ConnectToFacebook(int phase, bool success, string refer)
+    : AnalyticsEvent("Connect_to_Facebook", [("level_id", Level), ("usertag", UserTag), ("phase", phase), ("success", success), ("refer", refer)]);
 
-public sealed record DisconnectFacebook : AnalyticsEvent;
+public sealed class DisconnectFacebook() : AnalyticsEvent("fb_disconnect", [("usertag", UserTag)]);
 
-/// <summary>The player has said whether they like the game, and goes on to rate it or to write what could be better.</summary>
-/// <param name="Refer">The windows that were open when the question appeared, topmost first: with the settings if the player opened it there.</param>
-public sealed record RateApp(bool IsGood, string Refer) : AnalyticsEvent;
+/// <summary>The player likes the game and goes on to rate it.</summary>
+/// <param name="source">"settings", or "episode_rewards" with the player's level if the game has asked by itself.</param>
+public sealed class RateApp(string source) : AnalyticsEvent("rate_app", [("screen_source", source), ("trig_by", "user"), ("level_id", Level)]);
 
-/// <summary>An invitation: "copied" is reported for the player who invites, "claimed" for the invited one.</summary>
-public sealed record Invite(string Step) : AnalyticsEvent;
+/// <summary>The player has copied an invitation for their friends.</summary>
+public sealed class Invite()
+    : AnalyticsEvent("invite", [.. Named("currency", Currencies), ("level_id", Level), ("lives_balance", Lives), ("is_depositor", IsDepositor)]);
 
 /// <summary>The player has saved a photograph to show it to others.</summary>
-public sealed record PhotographSaved(string Kind) : AnalyticsEvent
-{
-    public override string Event => "share";
-}
+public sealed class Share(string kind) : AnalyticsEvent("share", [("share_type", "sysShare"), ("screen_source", kind), ("trig_by", $"{Level}")]);
 
 /// <summary>The player asks friends, or their whole clan, for a life.</summary>
-/// <param name="Selected">How many players were chosen.</param>
-/// <param name="Friends">How many friends the player has. In the clan: how many other members.</param>
-/// <param name="LivesBalance">How many lives the player has.</param>
-public sealed record AskLives(int Selected, int Friends, int LivesBalance) : AnalyticsEvent;
+/// <inheritdoc cref="SendLives"/>
+public sealed class AskLives(int selected, int friends) : AnalyticsEvent("ask_lives", [.. LivesForFriends(selected, friends), ("lives_balance", Lives)]);
 
 /// <summary>The player sends a life to friends, or to a member of their clan.</summary>
-/// <inheritdoc cref="AskLives"/>
-public sealed record SendLives(int Selected, int Friends) : AnalyticsEvent;
+/// <param name="selected">How many players were chosen.</param>
+/// <param name="friends">How many friends the player has. In the clan: how many other members.</param>
+public sealed class SendLives(int selected, int friends) : AnalyticsEvent("send_lives", LivesForFriends(selected, friends));

@@ -11,20 +11,20 @@ public sealed class Milestone
 
     static readonly Dictionary<string, Func<int>> figures = new()
     {
-        ["visits"] = () => StorageController.User.loginCount,
-        ["minutes"] = () => (int)(StorageController.User.SecondsPlayed / 60),
+        ["sessions"] = () => StorageController.User.loginCount,
+        ["onlineTime"] = () => (int)(StorageController.User.SecondsPlayed / 60),
         ["spins"] = () => StorageController.Progress.Spin,
         ["level"] = () => StorageController.Progress.HighestLevel,
-        ["coinsSpent"] = () => StorageController.Part<AdjustData>().coinsSpent,
+        ["coinSpent"] = () => StorageController.Part<AdjustData>().coinsSpent,
         ["windowShopping"] = () => StorageController.Part<AdjustData>().windowShopping,
         ["purchases"] = () => StorageController.Part<IAPData>().transactions.Count,
-        ["facebook"] = () => StorageController.Progress.EverLoginToFacebook ? 1 : 0,
+        ["logins"] = () => StorageController.Progress.EverLoginToFacebook ? 1 : 0,
     };
 
     public string name = "";
 
-    /// <summary>The value that is measured, as a key of <see cref="figures"/> or <see cref="MoreFigures"/>.</summary>
-    public string figure = "visits";
+    /// <summary>The value that is measured, as a key of <see cref="figures"/> or <see cref="MoreFigures"/>. Reported by this name.</summary>
+    public string figure = "sessions";
 
     public int atLeast = 1;
 
@@ -51,7 +51,7 @@ public sealed class Milestone
                 continue;
             reached.Add(milestone.name);
             // The fixed ID makes the server count a repeated report only once, for example after a crash or a lost save.
-            AnalyticsController.Track(new MilestoneReached(milestone.name) { Id = $"milestone {milestone.name}" });
+            AnalyticsController.Track(new MilestoneReached(milestone) { Id = $"milestone {milestone.name}" });
         }
     }
 }

@@ -2,56 +2,68 @@ using System.Text.Json.Nodes;
 
 namespace Hopreel.Game.Net;
 
-/// <summary>Sends the events recorded by <see cref="AnalyticsController"/> to the game server, in the background.</summary>
+/// <summary>Sends the events recorded by <see cref="AnalyticsController"/> to the game server in the background, each in a request of its own.</summary>
 public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
 {
-    const float SecondsBetweenUploads = 30;
+    const int MaxInARow = 5;
+    const float PauseSeconds = 5;
 
-    GameServerRequest<object>? sending;
-    double nextUpload = SecondsBetweenUploads;
+    /// <summary>The events on the oldest page of the journal that the server has not received yet.</summary>
+    Queue<JsonObject> page = [];
 
     static Journal Journal => AnalyticsController.Journal;
 
-    // Sends the events when the game is minimised or quits, because no frames run then and the player may never return. If the answer is lost, they are sent
-    // again. The server counts each event once.
     protected override void OnStart()
     {
         App.VisibilityChanged += isVisible =>
         {
             if (!isVisible)
-                Upload();
+                SendPage();
         };
-        App.Quitting += Upload;
+        App.Quitting += SendPage;
+        Run(SendInOrder());
     }
 
-    protected override void OnUpdate()
+    IEnumerator<Wait> SendInOrder()
     {
-        if (sending is { Answer: { } answer })
+        while (true)
         {
-            sending = null;
-            if (answer.Status == GameServerResponseStatus.Ok)
+            yield return Wait.RealSeconds(PauseSeconds);
+            for (int i = 0; i < MaxInARow && HasNext(); i++)
             {
-                Journal.RemoveReadLines();
-                // Sends the next page at once, because several pages may be waiting after a time offline.
-                if (Journal.HasLines)
-                    nextUpload = 0;
+                var request = Send(page.Peek());
+                yield return Wait.For(request);
+                if (request.Answer!.Status != GameServerResponseStatus.Ok)
+                    break;
+                page.Dequeue();
+                if (page.Count == 0)
+                    Journal.RemoveReadLines();
             }
         }
-        if (App.Clock.RealNow >= nextUpload)
-            Upload();
     }
 
-    // Sends one page of events at a time, so that they arrive in order. Nothing is sent before the player has accepted the terms.
-    void Upload()
+    // Sends the rest of the page at once when the player minimises or ends the game, because no frames run then and the player may never return. Nobody waits for
+    // the answers, so these events are sent again later. The server counts each event once.
+    void SendPage()
     {
-        if (sending != null || !Journal.HasLines || !Terms.AreAccepted || !GameServer.Instance.IsOnline)
-            return;
-        nextUpload = App.Clock.RealNow + SecondsBetweenUploads;
-        if (Journal.ReadOldestPage() is not { } lines)
-            return;
-        sending = GameServer.Instance.Ask<object>(
-            "analytics.upload",
-            new JsonObject { ["events"] = new JsonArray([.. lines.Select(AnalyticsEvent.Decode).OfType<JsonObject>()]) }
-        );
+        if (HasNext())
+            foreach (var happened in page)
+                Send(happened);
     }
+
+    // Nothing is sent before the player has accepted the terms.
+    bool HasNext()
+    {
+        if (!Journal.HasLines || !Terms.AreAccepted || !GameServer.Instance.IsOnline)
+            return false;
+        if (page.Count == 0 && Journal.ReadOldestPage() is { } lines)
+        {
+            page = new(lines.Select(AnalyticsEvent.Decode).OfType<JsonObject>());
+            if (page.Count == 0)
+                Journal.RemoveReadLines();
+        }
+        return page.Count > 0;
+    }
+
+    static GameServerRequest<object> Send(JsonObject happened) => GameServer.Instance.Ask<object>("analytics.upload", happened);
 }

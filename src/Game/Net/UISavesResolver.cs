@@ -94,15 +94,7 @@ public sealed class UISavesResolver : UIPopupWindow
         {
             if (said.CallbackType != PopupCallbackType.Accepted)
                 return;
-            AnalyticsController.Track(
-                new Unsync(
-                    result == ResolveResult.KeepLocalSaves,
-                    localCard.Progress.HighestLevel,
-                    localCard.Coins,
-                    serverCard.Progress.HighestLevel,
-                    serverCard.Coins
-                )
-            );
+            AnalyticsController.Track(new Unsync(localCard.Progress, chosen.Progress, chosen.Save.Part<IAPData>().IAPHistory.IsDepositor()));
             CloseWindow();
             Events.RaiseOnce(ref answer, result);
         });

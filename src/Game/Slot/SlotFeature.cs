@@ -49,5 +49,9 @@ public sealed class SlotFeature : Feature
 
     public override string[] PreloadedArtFolders => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];
 
-    public override void Register() => GameController.TotalLevelPoints.Supply(() => (long)Math.Max(StorageController.Part<SlotsDataLT>().levelPoints, 0));
+    public override void Register()
+    {
+        GameController.TotalLevelPoints.Supply(() => (long)Math.Max(StorageController.Part<SlotsDataLT>().levelPoints, 0));
+        AnalyticsEvent.MachineTotals.Supply(() => StorageController.Part<SlotsDataLT>().slotMachine);
+    }
 }

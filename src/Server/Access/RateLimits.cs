@@ -74,9 +74,8 @@ sealed class RateLimits(IPAddress? proxy, string keyFile) : IDisposable
     public bool AllowIdentityAttempt(bool isKnown, IPAddress? address) =>
         ClientPrefixOf(address) is not { } client || identities.Value.AttemptAcquire(client, isKnown ? 0 : 1).IsAcquired;
 
-    /// <summary>Counts more analytics events from that address. False if the limit is reached.</summary>
-    public bool AllowEvents(int count, IPAddress? address) =>
-        ClientPrefixOf(address) is not { } client || events.Value.AttemptAcquire(client, count).IsAcquired;
+    /// <summary>Counts one more analytics event from that address. False if the limit is reached.</summary>
+    public bool AllowEvent(IPAddress? address) => ClientPrefixOf(address) is not { } client || events.Value.AttemptAcquire(client).IsAcquired;
 
     /// <summary>A hash that identifies the client's address in the database; "" for this computer.</summary>
     public string HashOf(IPAddress? address) =>

@@ -31,8 +31,8 @@ sealed record Call(Store Store, Uri BaseAddress, DateTimeOffset Now, string Play
     /// </summary>
     public required Func<bool, bool> AllowIdentityAttempt { get; init; }
 
-    /// <summary>Counts more analytics events from the caller's address. False if there were too many.</summary>
-    public required Func<int, bool> AllowEvents { get; init; }
+    /// <summary>Counts one more analytics event from the caller's address. False if there were too many.</summary>
+    public required Func<bool> AllowEvent { get; init; }
 
     /// <summary>The analytics events of at most this many players are stored.</summary>
     public required int MaxPlayersWithEvents { get; init; }

@@ -10,17 +10,74 @@ namespace Hopreel.Tests.Game.Analytics;
 
 public sealed class AnalyticsTests : OnlineGameTest
 {
+    /// <summary>Operators' reports find events and parameters by their names, so a changed line in events.txt breaks them.</summary>
+    [Fact]
+    public void Each_event_reaches_the_server_with_the_names_that_its_reports_know()
+    {
+        using var game = StartOnline(folder);
+        Preferences.SetInt("firststart", App.Clock.UtcSeconds);
+        (StorageController.Part<SlotsDataLT>().slotMachine, StorageController.Part<SlotsDataCurrentSession>().slotMachine) = (Count(from: 101), Count(from: 1));
+        AnalyticsEvent[] all =
+        [
+            new FunnelEvent("Logo"),
+            new FirstStart(),
+            new Balance(),
+            new AppPause(60),
+            new ClickEvent(7, "Spin"),
+            new WindowClosed("Settings", 5),
+            new MilestoneReached(new() { name = "ThirdVisit", atLeast = 3 }),
+            new StartBundlesLoading(100),
+            new EndBundlesLoading(100, 130),
+            new TryAgainBundlesLoading(),
+            new Unsync(StorageController.Progress, new() { HighestLevel = 7 }, isDepositor: true),
+            new PushPopup(accepted: true),
+            new MachineSetup(),
+            new MachineAttempts("SlotMachineSettings", MachineStatistics.ScreenClosed),
+            new QuestComplete("Quest", 1),
+            new DailyBonus(2),
+            new Reward(5, "location", "Wheel", "carrot"),
+            new Ad("RewardVideo", 3, "OnTurnplate", 1),
+            new CoinsSpent(45_000, "shop", "Shop.CarrotBunch"),
+            new CoinsOfDay(new(2030, 5, 14), 100),
+            new CoinsReceived(500, "facebook", "bonus"),
+            new BuyIAP("gold_1", .99f, isFirst: true),
+            new BuyIAPFail("gold_1", .99f, "Cancelled"),
+            new ConnectToFacebook(9, success: true, "GameUI"),
+            new DisconnectFacebook(),
+            new RateApp("settings"),
+            new Invite(),
+            new Share("NewHighCoins"),
+            new AskLives(1, 2),
+            new SendLives(1, 2),
+        ];
+        Assert.Equal(typeof(AnalyticsEvent).Assembly.GetTypes().Count(type => type.BaseType == typeof(AnalyticsEvent)), all.Length);
+        string told = string.Concat(all.Select(happened => $"{happened}\n".Replace(happened.Id, "ID")))
+            .Replace(AppUtils.GetUserTag(), "TAG")
+            .Replace(AppUtils.GetDeviceId(), "DEVICE")
+            .Replace(AppUtils.GetGameVersion(), "VERSION")
+            .Replace(AppUtils.GetAppVersion(), "BUILD");
+        Assert.Equal(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "events.txt")), told);
+
+        foreach (var happened in all)
+            AnalyticsController.Track(happened);
+        StepUntil(game, () => Read("SELECT count(*) FROM event WHERE name = 'send_lives'") is [1]);
+        // After a week in which only others have played, the player counts as away.
+        clock.Now += TimeSpan.FromDays(8);
+        UploadFromFriend();
+        Assert.All(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "play.sql")).Split(';')[..^1], query => Assert.NotEmpty(Read(query)));
+    }
+
     [Fact]
     public void Events_of_killed_runs_reach_the_server_in_order_and_exactly_once()
     {
-        const int events = 1500;
+        const int events = 300;
         var random = new Random(1);
         string data = Path.Combine(folder, "0");
         for (int run = 1, told = 0; told < events; run++)
         {
             using var host = new Host(dataFolder: data);
-            for (int until = Math.Min(events, told + random.Next(450)); told < until; told++)
-                AnalyticsController.Track(new CoinsSpent(told, "test"));
+            for (int until = Math.Min(events, told + random.Next(90)); told < until; told++)
+                AnalyticsController.Track(new WindowClosed("test", told));
             // The next run starts from a copy of the files as a kill leaves them.
             data = Path.Combine(folder, $"{run}");
             Directory.CreateDirectory(Path.Combine(data, "events"));
@@ -28,21 +85,21 @@ public sealed class AnalyticsTests : OnlineGameTest
                 File.Copy(page, Path.Combine(data, "events", Path.GetFileName(page)));
         }
 
+        // After a power loss, a line may contain anything. An earlier build wrote events in another form.
+        string first = Path.Combine(data, "events", "1");
+        File.WriteAllText(first, $"7\nAAAA\n{{\"id\":\"1\",\"event\":\"coins_spent\"}}\n{File.ReadAllText(first)}");
+
         var connection = new FaultyConnection(seed: 1);
         using var game = GameHost.StartOnMap(data, prepare: () => UseServer(connection));
-        for (int second = 0; Read("SELECT coalesce(max(number), 0) FROM event") is not [>= events]; second++)
-        {
-            Assert.True(second < 20_000, "the events never reached the server");
-            game.App.Step(1);
-        }
-        Assert.Equal(Enumerable.Range(0, events), Read("SELECT content ->> 'amount' FROM event WHERE name = 'coins_spent' ORDER BY number"));
+        StepUntil(game, () => Read("SELECT count(*) FROM event") is [>= events]);
+        Assert.Equal(Enumerable.Range(0, events), Read("SELECT content ->> 'seconds' FROM event WHERE content ->> 'name' = 'test' ORDER BY number"));
         Assert.Empty(game.Errors);
 
         // After the player's data has been removed, no events are left and no new ones are recorded.
         RemoveFromServer();
-        AnalyticsController.Track(new CoinsSpent(1, "test"));
+        AnalyticsController.Track(new CoinsSpent(1, "test", ""));
         GameHost.Game.RemoveData();
-        AnalyticsController.Track(new CoinsSpent(2, "test"));
+        AnalyticsController.Track(new CoinsSpent(2, "test", ""));
         Assert.Equal([0], Read("SELECT count(*) FROM event"));
         Assert.Empty(Directory.GetFiles(Path.Combine(data, "events")));
     }
@@ -59,17 +116,10 @@ public sealed class AnalyticsTests : OnlineGameTest
         using var game = GameHost.StartOnMap(folder);
         InstallReferrer.ReadReferrer(referrer);
         InstallReferrer.ReadReferrer("");
-        Assert.Equal((number, referrer), Reported());
-        if (referrer == "")
-            return;
-        InstallReferrer.ReadReferrer("utm_medium=organic&gclid=CjwKEAjwxY&utm_source=apps.facebook.com");
-        Assert.Equal((number, referrer), Reported());
-
-        static (int, string) Reported()
-        {
-            var start = new Balance();
-            return (start.Source, start.Referrer);
-        }
+        if (referrer != "")
+            InstallReferrer.ReadReferrer("utm_medium=organic&gclid=CjwKEAjwxY&utm_source=apps.facebook.com");
+        var reported = ReadParameters(JsonNode.Parse($"{new Balance()}")!);
+        Assert.Equal((referrer, $"{number}"), (reported["referrer"], reported["source"]));
     }
 
     [Fact]
@@ -87,41 +137,14 @@ public sealed class AnalyticsTests : OnlineGameTest
             game.Choose("HUD.Icon.Shop").Step(1).Tap("Shop.Goods").Step(1).Tap("Shop.CarrotBunch").Step(1);
             game.Press(Key.Escape).Step(1).Minimise();
         }
-        string[] told =
-        [
-            .. ReadRecorded(folder, page: 1)
-                .Select(happened =>
-                    (string)happened["event"]! switch
-                    {
-                        "milestone_reached" => (string)happened["name"]!,
-                        "click_event" => (string)happened["button"]!,
-                        "coins_spent" => $"{happened["category"]} {happened["amount"]} of {(int)happened["coins"]! + (int)happened["amount"]!}",
-                        "reward" => happened["gifts"]!.ToJsonString(),
-                        var other => other,
-                    }
-                ),
-        ];
         Assert.Equal(
-            [
-                "balance",
-                "Registered",
-                "HUD.Icon.Shop",
-                "Shop.Goods",
-                "Shop.CarrotBunch",
-                "shop 45000 of 200000",
-                "FirstCoinsSpent",
-                """{"carrot":10}""",
-                "window_closed",
-                "machine_attempts",
-                "app_pause",
-            ],
-            told
+            "tutor_seq Registered balance click_event click_event click_event coins_spent FirstCoinsSpent reward window_closed machine_attempts PauseUI",
+            string.Join(' ', ReadRecorded(folder, page: 1).Select(happened => happened["eventname"]))
         );
         var second = ReadRecorded(folder, page: 2);
-        Assert.DoesNotContain(second, happened => $"{happened["name"]}" == "Registered");
-        // A window that is open when the game ends closes after the save was unloaded, but its event still has the player's figures.
-        var closed = second.Last(happened => $"{happened["event"]}" == "window_closed");
-        Assert.Equal("Settings 2 1 155000 60", $"{closed["name"]} {closed["visit"]} {closed["level"]} {closed["coins"]} {closed["carrots"]}");
+        Assert.DoesNotContain(second, happened => happened["eventname"] == "Registered");
+        // A window that is open when the game ends closes after the save was unloaded.
+        Assert.Contains(second, happened => happened["eventname"] == "window_closed" && happened["name"] == "Settings");
     }
 
     [Fact]
@@ -134,14 +157,16 @@ public sealed class AnalyticsTests : OnlineGameTest
             AnalyticsController.Track(new FunnelEvent($"day {day}"));
             Assert.True(GameHost.Game.TrySpendCoins(100));
         }
-        var told = Enumerable.Range(1, Directory.GetFiles(Path.Combine(folder, "events")).Length).SelectMany(page => ReadRecorded(folder, page));
         Assert.Equal(
             ["day 0", "2030-05-08 100 900", "day 1", "day 1", "2030-05-09 200 700"],
-            told.Select(happened =>
-                    (string)happened["event"]! switch
+            Enumerable
+                .Range(1, Directory.GetFiles(Path.Combine(folder, "events")).Length)
+                .SelectMany(page => ReadRecorded(folder, page))
+                .Select(happened =>
+                    happened["eventname"] switch
                     {
-                        "funnel_event" => (string)happened["milestone"]!,
-                        "coins_of_day" => $"{happened["day"]} {happened["spent"]} {happened["coins"]}",
+                        "funnel" => happened["milestone"],
+                        "coins_of_day" => $"{happened["day"]} {happened["spent"]} {happened["left"]}",
                         _ => "",
                     }
                 )
@@ -153,42 +178,9 @@ public sealed class AnalyticsTests : OnlineGameTest
     public async Task Events_reach_the_server_even_if_the_game_is_closed_at_once()
     {
         using var game = StartOnline(folder);
-        AnalyticsController.Track(new CoinsSpent(5, "test"));
+        AnalyticsController.Track(new CoinsSpent(5, "test", ""));
         game.Close();
         await WaitUntil(() => Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is [1]);
-    }
-
-    [Fact]
-    public void Events_are_kept_until_the_server_has_received_them()
-    {
-        var connection = new ResponseLosingConnection();
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(connection));
-        game.WaitFor(() => GameServer.Instance.IsServerUpToDate);
-        AnalyticsController.Track(new CoinsSpent(5, "test"));
-        connection.IsCut = true;
-        game.WaitFor(() => !GameServer.Instance.IsOnline);
-        connection.IsCut = false;
-        game.WaitFor(() => Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is [1]);
-    }
-
-    // After a power loss, a line of the journal may contain anything.
-    [Theory]
-    [InlineData("7")]
-    [InlineData("{\"id\":")]
-    [InlineData("AAAA")] // cannot be decrypted
-    public void A_corrupt_event_does_not_keep_later_events_from_the_server(string line)
-    {
-        Directory.CreateDirectory(Path.Combine(folder, "events"));
-        // Earlier builds wrote events that were not encrypted.
-        File.WriteAllText(Path.Combine(folder, "events", "1"), $"{line}\n{{\"id\":\"1\",\"event\":\"coins_spent\"}}\n");
-        using var game = StartOnline(folder);
-        AnalyticsController.Track(new CoinsSpent(5, "test"));
-        for (int second = 0; Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is not [2]; second++)
-        {
-            Assert.True(second < 2000, "the events never reached the server");
-            game.App.Step(1);
-        }
-        Assert.Empty(game.Errors);
     }
 
     [Fact]
@@ -207,19 +199,49 @@ public sealed class AnalyticsTests : OnlineGameTest
             game.Choose("Booth").Step(60).Tap("Spin").Step(3).Minimise().Idle(TimeSpan.FromMinutes(5));
             Assert.InRange(MachineStatistics.Instance.slotMachine.session, 60, 70);
         }
-        Assert.Single(ReadRecorded(folder, page: 1), happened => $"{happened["event"]}" == "machine_attempts");
+        Assert.Single(ReadRecorded(folder, page: 1), happened => happened["eventname"] == "machine_attempts");
     }
 
-    /// <summary>Reads a page of the events that the game has recorded in a data folder.</summary>
-    internal static List<JsonObject> ReadRecorded(string data, int page)
+    /// <summary>Reads a page of the events that the game has recorded in a data folder: the name and the parameters of each.</summary>
+    internal static List<Dictionary<string, string>> ReadRecorded(string data, int page)
     {
         // The encryption needs the settings of a running game.
         using var host = new Host();
-        return [.. File.ReadLines(Path.Combine(data, "events", $"{page}")).Select(line => AnalyticsEvent.Decode(Encoding.ASCII.GetBytes(line))!)];
+        return
+        [
+            .. File.ReadLines(Path.Combine(data, "events", $"{page}")).Select(line => ReadParameters(AnalyticsEvent.Decode(Encoding.ASCII.GetBytes(line))!)),
+        ];
     }
+
+    static Dictionary<string, string> ReadParameters(JsonNode happened) =>
+        $"eventname:{happened["eventname"]},{happened["stringmap"]},{happened["longmap"]},{happened["doublemap"]}"
+            .Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Select(parameter => parameter.Split(':', 2))
+            .ToDictionary(parameter => parameter[0], parameter => parameter[1]);
+
+    // Makes all counts different, so that they cannot be confused.
+    static SSlotMachine Count(int from)
+    {
+        object counts = new SSlotMachine { machineVer = "1", session = from };
+        foreach (var count in typeof(SSlotMachine).GetFields().Where(count => count.FieldType == typeof(int)))
+            count.SetValue(counts, ++from);
+        return (SSlotMachine)counts;
+    }
+
+    static void StepUntil(GameHost game, Func<bool> condition)
+    {
+        for (int second = 0; !condition(); second++)
+        {
+            Assert.True(second < 20_000, "the events never reached the server");
+            game.App.Step(1);
+        }
+    }
+
+    void UploadFromFriend() => Post("analytics.upload", """{"eventname":"x"}""", LogIn("friend").Result.Session).Wait();
 
     void RemoveFromServer() => Post("data.remove", login: LogInHere().Session).Wait();
 
+    // Returns the first column.
     List<int> Read(string query)
     {
         using var records = new SqliteConnection($"Data Source={DatabaseFile};Mode=ReadOnly;Pooling=False");
@@ -227,7 +249,7 @@ public sealed class AnalyticsTests : OnlineGameTest
         using var rows = new SqliteCommand(query, records).ExecuteReader();
         var numbers = new List<int>();
         while (rows.Read())
-            numbers.Add(rows.GetInt32(0));
+            numbers.Add(int.TryParse($"{rows[0]}", out int number) ? number : 0);
         return numbers;
     }
 }

@@ -47,7 +47,7 @@ public sealed class StartTests : FolderTest
             Assert.Empty(game.Errors);
         }
         // Analytics has recorded that the player started to play.
-        Assert.Contains(AnalyticsTests.ReadRecorded(folder, page: 1), happened => $"{happened["milestone"]}" == "ClickPlayButton");
+        Assert.Contains(AnalyticsTests.ReadRecorded(folder, page: 1), happened => happened.GetValueOrDefault("milestone") == "ClickPlayButton");
         using (var game = GameHost.Start(folder))
         {
             Play(game);

@@ -32,7 +32,7 @@ public sealed class WheelController : SceneSingleton<WheelController>
         if (!GameController.Instance.TrySpendCoins(price))
             return false;
         Data.turns++;
-        AnalyticsController.Track(new CoinsSpent(price, "wheel"));
+        AnalyticsController.Track(new CoinsSpent(price, "match3", "Turnplate"));
         return true;
     }
 
@@ -45,9 +45,7 @@ public sealed class WheelController : SceneSingleton<WheelController>
         if (field < 0)
             new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
         Data.hasTurned = true;
-        var prize = settings.rewards[field].RecordAsPending();
-        AnalyticsController.Track(new GiftsGiven("Wheel", [prize]));
-        return (field, prize);
+        return (field, new GiftPack { Name = "Wheel", gifts = [settings.rewards[field]] }.RecordAsPending()[0]);
     }
 
     protected override void OnUpdate()

@@ -106,7 +106,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             wanted = [.. wanted.Where(bundle => !IsDownloaded(bundle))];
             yield return Wait.For(Run(AskForList()));
             if (State == LoadingState.Loading)
-                yield return Wait.For(Run(Fetch()));
+                yield return Wait.For(Run(Fetch(isRetry: failures > 0)));
             failures = State == LoadingState.Failed ? failures + 1 : 0;
             nextCheck = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(MaxPauseSeconds, Math.Pow(2, failures)));
             // After a failure, the next attempt does not wait for the content that has arrived to be applied: the window that shows the download may be open.
@@ -138,16 +138,16 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         UIBackGroundDownloadPopup.Open(forceDownload: true);
     }
 
-    IEnumerator<Wait> Fetch()
+    IEnumerator<Wait> Fetch(bool isRetry)
     {
+        int start = DateTimeUtils.GetCurrentTime();
+        if (wanted.Length > 0)
+            AnalyticsController.Track(isRetry ? new TryAgainBundlesLoading() : new StartBundlesLoading(start));
         App.After(SecondsToIcon, ShowIcon);
         foreach (var bundle in wanted)
         {
-            AnalyticsController.Track(new BundleLoadingStarted(bundle.name));
-            double start = App.Clock.RealNow;
             download = new BundleDownload(bundle);
             yield return Wait.For(download);
-            AnalyticsController.Track(new BundleLoading(bundle.name, download.Bundle != null, (int)(App.Clock.RealNow - start)));
             if (download.Bundle is { } whole)
             {
                 if (Language.IsLanguageBundle(bundle.name))
@@ -158,6 +158,8 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             download = null;
         }
         State = wanted.All(IsDownloaded) ? LoadingState.Done : LoadingState.Failed;
+        if (wanted.Length > 0 && State == LoadingState.Done)
+            AnalyticsController.Track(new EndBundlesLoading(start, DateTimeUtils.GetCurrentTime()));
     }
 
     bool IsDownloaded(BundleParams bundle) => downloaded.ContainsKey(bundle.name) || Bundles.IsLoaded(bundle);

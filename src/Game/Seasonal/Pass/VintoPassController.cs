@@ -79,7 +79,6 @@ public sealed partial class VintoPassController : SceneSingleton<VintoPassContro
         if (!CanClaim(track, step))
             return [];
         Mark(track, step);
-        AnalyticsController.Track(new PassClaimed(track.ToString(), step + 1));
         var rewards = Settings.steps[step][track].RecordAsPending();
         RaiseChanged();
         return rewards;

@@ -96,7 +96,6 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         while (Data.claimed.ElementAtOrDefault(GetStepIndex(nextIndex)) == 1)
             if (++nextIndex >= Settings.steps.Count)
                 Mark(GetStepIndex(nextIndex), false);
-        AnalyticsController.Track(new TreasureFound(step + 1));
     }
 
     static void Mark(int step, bool isTaken)

@@ -43,7 +43,7 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
             return;
         }
         StorageController.Part<IAPData>().IAPHistory.AddCoinPurchase(HistoryKey, Offer.OfferVersion);
-        AnalyticsController.Track(new CoinsSpent(Price, "offer", Offer.Id));
+        AnalyticsController.Track(new CoinsSpent(Price, "iap", Offer.Id));
         AudioManager.PlayUISound("purchase");
         var rewards = new GiftPack { gifts = [.. RewardsList] }.RecordAsPending();
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, Box);

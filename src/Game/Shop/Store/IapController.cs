@@ -186,11 +186,13 @@ public sealed class IapController : SceneSingleton<IapController>
         if (data.transactions.Contains(transaction) || ProductOf(purchase) is not { } product)
             return;
         data.transactions.Add(transaction);
+        bool isFirst = !data.IAPHistory.IsDepositor();
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, UIGameWindow.IsMachineOpen);
-        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD) { Id = transaction });
         var pack = product.Pack;
+        pack.Name = product.Key;
         Unpacking.Raise(product, pack);
         var rewards = pack.RecordAsPending();
+        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD, isFirst) { Id = transaction });
         ProductPurchased.Raise(product);
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
         Run(ShowRewards(rewards, pack.box));

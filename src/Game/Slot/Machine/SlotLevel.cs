@@ -50,7 +50,6 @@ public sealed class SlotLevel
             SetLevel(Level + 1);
             if (Rewards.Count == 0)
                 FirstNewLevel = Level;
-            AnalyticsController.Track(new SetLevel());
             var rewards = RewardOf(Level).RecordAsPending();
             MachineStatistics.Instance.OnAddCarrotsLevel(rewards.Where(reward => reward.Goods == Goods.Carrots).Sum(reward => reward.AmountLeft));
             Rewards.AddRange(rewards);

@@ -43,16 +43,16 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     public void StartMachine()
     {
         startTime = App.Clock.Now;
-        AnalyticsController.Track(new MachineSetup(SlotMachines.ChosenName, slotMachine));
+        AnalyticsController.Track(new MachineSetup());
     }
 
-    public void LeftMachine(bool completed, int exit)
+    public void LeftMachine(int exit)
     {
         int duration = (int)App.Clock.Now - (int)startTime;
         // Restarts the time, so that no second counts twice if this method is called again without StartMachine in between.
         startTime = App.Clock.Now;
         ChangeBothRecords((ref r) => r.session += duration);
-        AnalyticsController.Track(new MachineAttempts(SlotMachines.ChosenName, completed, exit, slotMachineCurrentSession));
+        AnalyticsController.Track(new MachineAttempts(SlotMachines.ChosenName, exit));
     }
 
     /// <summary>Counts a paid spin when it begins. Also updates <see cref="ProgressData.Spin"/>, by which saves are compared.</summary>
@@ -153,7 +153,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         int now = DateTimeUtils.GetCurrentTime();
         // No game time has passed if the game is closed while it is minimised. The visit has ended already then.
         if (now - leftAt >= MinSessionSeconds && App.Clock.Now > startTime)
-            LeftMachine(completed: false, LostFocus);
+            LeftMachine(LostFocus);
         leftAt = now;
     }
 

@@ -86,7 +86,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         hadSuspense = false;
         AudioManager.Instance.PlayGameMusic(map: true);
         AudioManager.PlayUISound("machine_out");
-        MachineStatistics.Instance.LeftMachine(completed: true, MachineStatistics.ScreenClosed);
+        MachineStatistics.Instance.LeftMachine(MachineStatistics.ScreenClosed);
         ShowInterludeLater(PlayType.ILLevelQuit);
     }
 

@@ -249,9 +249,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         string[] chosen = [.. friends.Select(friend => friend.usertag).Where(friend => !HasSentToday(friend, isLife))];
         if (chosen.Length == 0)
             return;
-        AnalyticsController.Track(
-            isLife ? new SendLives(chosen.Length, friends.Count) : new AskLives(chosen.Length, friends.Count, GameController.Instance.GetHearts())
-        );
+        AnalyticsController.Track(isLife ? new SendLives(chosen.Length, friends.Count) : new AskLives(chosen.Length, friends.Count));
         Run(Send(chosen, isLife));
     }
 

@@ -325,7 +325,7 @@ public class UIGuestBookPopup : UIPopupWindow
         progress.EverLoginToFacebook = progress.GiveFBGift = true;
         if (PresentCoins <= 0)
             return null;
-        AnalyticsController.Track(new CoinsReceived(PresentCoins, "facebook"));
+        AnalyticsController.Track(new CoinsReceived(PresentCoins, "facebook", "bonus"));
         return GameController.Instance.AddPendingReward(Goods.Coins, PresentCoins);
     }
 

@@ -124,7 +124,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     void Copy()
     {
         Links.CopyForFriends(Language.Get("share.customShareTextFromSettings"));
-        AnalyticsController.Track(new Invite("copied"));
+        AnalyticsController.Track(new Invite());
         UIInformationWindowPopup.Tell("invite.copied");
     }
 
@@ -165,7 +165,6 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     {
         StorageController.Progress.EverInputInviteCode = true;
         StorageController.Instance.SaveAll();
-        AnalyticsController.Track(new Invite("claimed"));
     }
 
     /// <summary>Returns why the server has refused the code. Null if the request failed for another reason, such as a lost connection.</summary>

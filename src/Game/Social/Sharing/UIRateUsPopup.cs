@@ -26,7 +26,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
     readonly Row stars = new(14) { Height = StarSide };
     readonly Column question = new(24),
         request = new(24);
-    string refer = "";
+    string source = "";
 
     /// <summary>
     /// Whether there is a page for ratings, and the player has known the game for some days and many spins, was not asked too often or too recently, has just
@@ -50,7 +50,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
         if (progress.EverRatedUs < AnsweredValue)
             progress.EverRatedUs++;
         progress.LastRateUsReminderTime = DateTimeUtils.GetCurrentTime();
-        refer = UIMainController.Instance.GetAllActiveWindowNameId();
+        source = UIMainController.Instance.GetWindow("Settings")?.IsWindowVisible() == true ? "settings" : $"episode_rewards{progress.HighestLevel}";
         Show(isLiked: false);
         rabbit.StartIdling();
         base.OpenWindow();
@@ -102,7 +102,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
     void Rate()
     {
         StorageController.Progress.EverRatedUs = AnsweredValue;
-        AnalyticsController.Track(new RateApp(IsGood: true, refer));
+        AnalyticsController.Track(new RateApp(source));
         Links.OpenRating();
         CloseWindow(PopupCallbackType.Accepted);
     }
@@ -110,7 +110,6 @@ public sealed class UIRateUsPopup : UIPopupWindow
     void OfferSupport()
     {
         StorageController.Progress.EverRatedUs = AnsweredValue;
-        AnalyticsController.Track(new RateApp(IsGood: false, refer));
         CloseWindow(PopupCallbackType.Denied);
         if (Links.HasSupport)
             Links.MailSupport(

@@ -118,7 +118,7 @@ public sealed class UISysSharePopup : UIPopupWindow
         {
             if (problem == null)
             {
-                AnalyticsController.Track(new PhotographSaved($"{type}"));
+                AnalyticsController.Track(new Share($"{type}"));
                 UIInformationWindowPopup.Tell("share.done");
             }
             else

@@ -263,7 +263,7 @@ public sealed class ClanChatView : SceneObject
         }
         StorageController.User.RequestLives++;
         StorageController.Instance.SaveAll();
-        AnalyticsController.Track(new AskLives(OtherMemberCount, OtherMemberCount, GameController.Instance.GetHearts()));
+        AnalyticsController.Track(new AskLives(OtherMemberCount, OtherMemberCount));
         messageList.Rows.ScrollToEnd();
     }
 }
