@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Hopreel.Game.Net;
 
 /// <summary>
@@ -20,7 +22,7 @@ public sealed class GameServerRequest<T> : IPending<T>
                 whenAnswered.Raise(answer);
                 Finish(answer);
             },
-            problem => Finish(CreateFailure(Explain(problem)))
+            problem => Finish(CreateFailure(Explain(problem), (int?)(problem as HttpRequestException)?.StatusCode ?? 0))
         );
 
     /// <summary>When the request was sent, as Unix time in milliseconds by this computer's clock.</summary>
@@ -34,10 +36,10 @@ public sealed class GameServerRequest<T> : IPending<T>
     /// <inheritdoc/>
     public T? Result => Answer is { Status: GameServerResponseStatus.Ok } ? Answer.data : null;
 
-    internal static GameServerResponse<T> CreateFailure(string problem)
+    internal static GameServerResponse<T> CreateFailure(string problem, int code = 0)
     {
         App.Log.Info($"no answer from the game server: {problem}");
-        return new() { status = problem };
+        return new() { status = problem, code = code };
     }
 
     /// <summary>Adds a handler for the data of a successful answer. It runs before the routines that wait for the request continue.</summary>
@@ -69,9 +71,9 @@ public sealed class GameServerRequest<T> : IPending<T>
 
     static GameServerResponse<T> Read(string text)
     {
-        // This is how servers answer a path that they do not know.
+        // Some servers answer a path that they do not know with this text, and not with the HTTP status.
         if (text == "Not Found")
-            return new();
+            return new() { code = (int)HttpStatusCode.NotFound };
         try
         {
             return FieldJson.ReadWhatFits<GameServerResponse<T>>(text, wrong => App.Log.Warn($"the game server's answer has a wrong value: {wrong}"));

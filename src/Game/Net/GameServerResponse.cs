@@ -13,7 +13,10 @@ public sealed class GameServerResponse<T>
     where T : class
 {
     public string status = "";
+
+    /// <summary>The server's number for the error. If there is only an HTTP error, such as 404 for a path that the server does not know, its status.</summary>
     public int code;
+
     public string gameErrorMessage = "";
     public string message = "";
     public T? data;

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Runtime.CompilerServices;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
@@ -114,11 +115,11 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
-    [Theory, InlineData(true, 5301), InlineData(false, 7001)]
-    public void Players_can_sign_in_at_a_server_that_does_not_tell_whether_it_knows_them(bool keepsOpenGame, int coins)
+    [Theory, InlineData(true, 5301, HttpStatusCode.OK), InlineData(false, 7001, HttpStatusCode.NotFound)]
+    public void Players_can_sign_in_at_a_server_that_does_not_tell_whether_it_knows_them(bool keepsOpenGame, int coins, HttpStatusCode status)
     {
         PlayOnFirst();
-        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(new OtherServerConnection(knows: "Not Found")));
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(new OtherServerConnection("Not Found", status)));
         Earn(game, 300);
         WriteName(game, "Maple");
         WaitForSignIn(game, keepsOpenGame);
@@ -766,13 +767,14 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     /// <summary>A connection to another kind of server. An earlier build only tells whether it knows a guest.</summary>
-    sealed class OtherServerConnection(string knows = """{"status":"ok","data":{"known":true}}""") : DelegatingHandler(new SocketsHttpHandler())
+    sealed class OtherServerConnection(string knows = """{"status":"ok","data":{"known":true}}""", HttpStatusCode status = HttpStatusCode.OK)
+        : DelegatingHandler(new SocketsHttpHandler())
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
             var answer = await base.SendAsync(request, cancellation);
             if (request.RequestUri!.AbsolutePath.EndsWith("link.known"))
-                answer.Content = new StringContent(knows);
+                (answer.Content, answer.StatusCode) = (new StringContent(knows), status);
             return answer;
         }
     }

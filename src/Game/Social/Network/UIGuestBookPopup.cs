@@ -1,3 +1,4 @@
+using System.Net;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Players;
@@ -190,7 +191,7 @@ public class UIGuestBookPopup : UIPopupWindow
         yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
         wait.CloseWindow();
         // Not every server knows this question. Without an answer, each guest counts as new, and says themselves whether the game on this computer is theirs.
-        if ((asking.Answer is { status: "" } ? new() : asking.Result) is not { } answer)
+        if ((asking.Answer is { code: (int)HttpStatusCode.NotFound } ? new() : asking.Result) is not { } answer)
         {
             // Only the server knows whether the guest has a game, or has mistyped the name or the magic word.
             if (asking.Answer is { gameErrorMessage: not "" })
