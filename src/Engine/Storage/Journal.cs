@@ -50,15 +50,20 @@ public sealed class Journal : IDisposable
             return null;
         if (pages.Count == 1)
             Close();
-        var lines = new List<byte[]>();
-        bool isRead = Try(() =>
-        {
-            var left = disk.Read(PathOf(readPage)).AsSpan();
-            // A last line without a line end was cut off by a crash, and is ignored.
-            for (int end; (end = left.IndexOf((byte)'\n')) >= 0; left = left[(end + 1)..])
-                lines.Add(left[..end].ToArray());
-        });
-        return isRead ? lines : null;
+        return Read(readPage);
+    }
+
+    /// <summary>
+    /// Returns the lines of the newest page. Empty if <see cref="ReadOldestPage"/> has returned them already, or if the page cannot be read now. The lines stay
+    /// in the journal.
+    /// </summary>
+    public List<byte[]> ReadNewestPage()
+    {
+        Write();
+        if (lastPage == readPage)
+            return [];
+        Close();
+        return Read(lastPage) ?? [];
     }
 
     /// <summary>Removes the lines that <see cref="ReadOldestPage"/> returned last.</summary>
@@ -81,6 +86,19 @@ public sealed class Journal : IDisposable
         retryAt = 0;
         Write();
         Close();
+    }
+
+    List<byte[]>? Read(int page)
+    {
+        var lines = new List<byte[]>();
+        bool isRead = Try(() =>
+        {
+            var left = disk.Read(PathOf(page)).AsSpan();
+            // A last line without a line end was cut off by a crash, and is ignored.
+            for (int end; (end = left.IndexOf((byte)'\n')) >= 0; left = left[(end + 1)..])
+                lines.Add(left[..end].ToArray());
+        });
+        return isRead ? lines : null;
     }
 
     void Write()

@@ -6,7 +6,8 @@ namespace Hopreel.Game.Net;
 public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
 {
     const int MaxInARow = 5;
-    const float PauseSeconds = 5;
+    const float PauseSeconds = 5,
+        PauseAfterFailure = 300;
 
     /// <summary>The events on the oldest page of the journal that the server has not received yet.</summary>
     Queue<JsonObject> page = [];
@@ -18,9 +19,9 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
         App.VisibilityChanged += isVisible =>
         {
             if (!isVisible)
-                SendPage();
+                SendLatest();
         };
-        App.Quitting += SendPage;
+        App.Quitting += SendLatest;
         Run(SendInOrder());
     }
 
@@ -34,7 +35,11 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
                 var request = Send(page.Peek());
                 yield return Wait.For(request);
                 if (request.Answer!.Status != GameServerResponseStatus.Ok)
+                {
+                    // Waits long, because a server of an earlier build refuses all events.
+                    yield return Wait.RealSeconds(PauseAfterFailure);
                     break;
+                }
                 page.Dequeue();
                 if (page.Count == 0)
                     Journal.RemoveReadLines();
@@ -42,12 +47,12 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
         }
     }
 
-    // Sends the rest of the page at once when the player minimises or ends the game, because no frames run then and the player may never return. Nobody waits for
-    // the answers, so these events are sent again later. The server counts each event once.
-    void SendPage()
+    // Sends the rest of the page and the newest events at once when the player minimises or ends the game, because no frames run then and the player may never
+    // return. Nobody waits for the answers, so these events are sent again later. The server counts each event once.
+    void SendLatest()
     {
         if (HasNext())
-            foreach (var happened in page)
+            foreach (var happened in page.Concat(Decode(Journal.ReadNewestPage())))
                 Send(happened);
     }
 
@@ -58,12 +63,14 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             return false;
         if (page.Count == 0 && Journal.ReadOldestPage() is { } lines)
         {
-            page = new(lines.Select(AnalyticsEvent.Decode).OfType<JsonObject>());
+            page = new(Decode(lines));
             if (page.Count == 0)
                 Journal.RemoveReadLines();
         }
         return page.Count > 0;
     }
+
+    static IEnumerable<JsonObject> Decode(List<byte[]> lines) => lines.Select(AnalyticsEvent.Decode).OfType<JsonObject>();
 
     static GameServerRequest<object> Send(JsonObject happened) => GameServer.Instance.Ask<object>("analytics.upload", happened);
 }

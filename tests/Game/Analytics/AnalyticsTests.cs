@@ -178,6 +178,8 @@ public sealed class AnalyticsTests : OnlineGameTest
     public async Task Events_reach_the_server_even_if_the_game_is_closed_at_once()
     {
         using var game = StartOnline(folder);
+        // The game has begun to send the events of its start.
+        game.WaitFor(() => Read("SELECT count(*) FROM event") is [> 0]);
         AnalyticsController.Track(new CoinsSpent(5, "test", ""));
         game.Close();
         await WaitUntil(() => Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is [1]);
