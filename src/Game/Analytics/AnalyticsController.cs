@@ -66,7 +66,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         // A failure here must not disturb the code that reports the event.
         catch (Exception e)
         {
-            App.Log.Error($"Cannot report the event {happened}", e);
+            App.Log.Error($"Cannot report the event {happened.GetType().Name}", e);
         }
     }
 
