@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json.Nodes;
 
 namespace Hopreel.Game.Net;
@@ -184,7 +185,10 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             yield return Wait.Until(() => IsOnline && ResourceManager.GetGeneralSettings().IsServerShared);
             var waiting = SendNow<NotificationData>("state.wait", new JsonObject { ["heard"] = NotificationCount });
             yield return Wait.For(waiting);
-            if (waiting.Result is not { } notification)
+            // Not every server sends notifications. There, the checks for news must do.
+            if (waiting.Answer is { code: (int)HttpStatusCode.NotFound })
+                yield return Wait.RealSeconds(SecondsBetweenChecks);
+            else if (waiting.Result is not { } notification)
                 yield return Wait.RealSeconds(SecondsBetweenTries);
             else if (notification.rings != NotificationCount || IsNewerSaveWhileAway(notification.saved))
                 (NotificationCount, nextCheck) = (notification.rings, 0);
