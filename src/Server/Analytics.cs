@@ -36,7 +36,8 @@ static class Analytics
         // Each event deletes up to two expired ones, whichever players they belong to. So expired events never pile up, and no request has to wait for a large
         // clean-up.
         call.Store.Run($"DELETE FROM event WHERE number IN (SELECT number FROM event WHERE day < {today - DaysKept} LIMIT 2)");
-        if (!IsRecorded(call) || JsonMarshal.GetRawUtf8Value(call.Body).Length > MaxEventBytes || !call.AllowEvent())
+        // Games of earlier builds send their events in another form, which has no name here and is not stored.
+        if (JsonMarshal.GetRawUtf8Value(call.Body).Length > MaxEventBytes || call.Text("eventname") == "" || !IsRecorded(call) || !call.AllowEvent())
             return null;
         call.Store.Run(
             $"""
