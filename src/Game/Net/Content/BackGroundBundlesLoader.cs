@@ -99,6 +99,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     {
         // For new players, the download starts before they are on the map, because they may need a language to read the terms. They have time to wait for it.
         yield return Wait.Until(() => (IsPlayerOnMap || !Terms.AreAccepted) && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
+        bool hasDownloadFailed = false;
         for (int failures = 0; ; )
         {
             (State, isCheckWanted) = (LoadingState.Loading, false);
@@ -106,7 +107,10 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             wanted = [.. wanted.Where(bundle => !IsDownloaded(bundle))];
             yield return Wait.For(Run(AskForList()));
             if (State == LoadingState.Loading)
-                yield return Wait.For(Run(Fetch(isRetry: failures > 0)));
+            {
+                yield return Wait.For(Run(Fetch(isRetry: hasDownloadFailed)));
+                hasDownloadFailed = State == LoadingState.Failed;
+            }
             failures = State == LoadingState.Failed ? failures + 1 : 0;
             nextCheck = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(MaxPauseSeconds, Math.Pow(2, failures)));
             // After a failure, the next attempt does not wait for the content that has arrived to be applied: the window that shows the download may be open.
