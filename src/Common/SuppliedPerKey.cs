@@ -2,7 +2,7 @@ namespace Hopreel.Common;
 
 /// <summary>
 /// Like <see cref="Supplied{T}"/>, but with one value for each key. The values may come from different features:
-/// <c>UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Coins, UIBankShopPopup.OpenAtCoins)</c>.
+/// <c>UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Hearts, UIBankShopPopup.OpenAtGoods)</c>.
 /// </summary>
 public sealed class SuppliedPerKey<TKey, T>
     where TKey : notnull

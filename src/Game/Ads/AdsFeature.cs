@@ -66,6 +66,8 @@ public sealed class AdsFeature : Feature
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
         UIOpenGiftBoxPopup.CreateExtraGiftButton.Supply(CreateExtraGiftButton);
+        AnalyticsEvent.MoreParameters.Supply("rew_today", () => Data.CountToday(isInterlude: false));
+        AnalyticsEvent.MoreParameters.Supply("il_today", () => Data.CountToday(isInterlude: true));
         Milestone.MoreFigures.Supply("ads", () => Data.advertisements.Sum(act => act.ever));
         foreach (var placement in Enum.GetValues<PlayType>())
         {

@@ -21,6 +21,10 @@ public sealed class AdvertisementData : BaseData
         return advertisements[^1];
     }
 
+    /// <param name="isInterlude">True counts the acts that have started by themselves, false those that the player has asked for.</param>
+    public int CountToday(bool isInterlude) =>
+        advertisements.Where(act => act.IsInterlude == isInterlude && DateTimeUtils.IsToday(act.day)).Sum(act => act.count);
+
     public sealed class SAdvertisement : SavedRecord
     {
         public PlayType playType;
@@ -37,6 +41,8 @@ public sealed class AdvertisementData : BaseData
 
         /// <summary>How often an act was offered in this placement: how often its button appeared or became available.</summary>
         public int offered;
+
+        public bool IsInterlude => playType is PlayType.ILOutOfMove or PlayType.ILLevelQuit or PlayType.ILLevelComplete or PlayType.ILBackGame;
 
         public int Today => DateTimeUtils.TryStartNewDay(ref day) ? count = 0 : count;
 

@@ -159,13 +159,14 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
                     AudioManager.Instance.SetADVolume = 1;
                     foreach (var reward in compensation)
                         reward.SetAmount(0);
-                    whenOver();
+                    AnalyticsController.GiveForAct($"{placement}", whenOver);
                     break;
                 case AdStatus.Failed:
-                    Report(placement, "buttonFailed", 6);
                     IsShowing = false;
-                    if (kind == AdKind.Rewarded)
-                        UILostConnectionPopup.Tell(PopupMessage.FailedToGetAd);
+                    if (kind != AdKind.Rewarded)
+                        break;
+                    Report(placement, "buttonFailed", 6);
+                    UILostConnectionPopup.Tell(PopupMessage.FailedToGetAd);
                     break;
             }
         });

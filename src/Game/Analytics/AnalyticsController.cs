@@ -8,8 +8,8 @@ namespace Hopreel.Game.Analytics;
 /// </summary>
 public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 {
-    /// <summary>Clicks are reported until the player gets above this level, because later clicks teach nothing new.</summary>
-    const int LastLevelOfClicks = 40;
+    /// <summary>Clicks on buttons are reported until the player gets above this level, because later ones teach nothing new.</summary>
+    const int LastLevelOfButtons = 40;
 
     /// <summary>After this many days, no <see cref="FunnelEvent"/> is reported, because the player knows the way into the game.</summary>
     const int DaysOfFunnel = 3;
@@ -23,6 +23,9 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     // Whether the game has deleted the player's data, at their request. Nothing is reported after that. This value is kept until the program ends, because the
     // closing windows still report events when the save is no longer in memory.
     static readonly PerRun<bool> isRemoved = new(() => false);
+
+    /// <summary>The placement of the act for which <see cref="GiveForAct"/> gives gifts at this moment. Null if it gives none.</summary>
+    static readonly PerRun<string?> rewardedPlacement = new(() => null);
 
     double returnedAt;
 
@@ -54,11 +57,11 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     {
         if (LogEnable)
             App.Log.Info($"{happened}");
-        if (isRemoved.Value || Settings.Disable || (happened is FunnelEvent && DaysSinceFirstStart >= DaysOfFunnel))
+        if (Settings.Disable || (happened is FunnelEvent && DaysSinceFirstStart >= DaysOfFunnel))
             return;
         try
         {
-            journal.Value.Add(happened.Encode());
+            Record($"{happened}");
             // When the game ends, the save is unloaded from memory before the windows close.
             if (HasInstance && StorageController.HasSave && happened is not MilestoneReached)
                 Milestone.ReportReached(Settings.milestones);
@@ -70,12 +73,29 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         }
     }
 
-    /// <summary>Reports a click on the button of this name.</summary>
-    public static void Click(string name)
+    /// <summary>Writes the request that reports an event to the end of the journal, unless the player's data was deleted.</summary>
+    internal static void Record(string request)
     {
-        int number = ++StorageController.Progress.clickid;
-        if (GameController.Instance.HighestLevel <= LastLevelOfClicks)
-            Track(new ClickEvent(number, name));
+        if (!isRemoved.Value)
+            journal.Value.Add(AnalyticsEvent.Encode(request));
+    }
+
+    /// <summary>Reports something that the player has done as a click on a button of this name.</summary>
+    public static void Click(string name) => Track(new ClickEvent(++StorageController.Progress.clickid, name));
+
+    /// <summary>Calls code that gives the player the gifts for an act (a short show in place of an ad), and reports them as such.</summary>
+    /// <param name="placement">Where in the game the act was offered.</param>
+    public static void GiveForAct(string placement, Action give)
+    {
+        rewardedPlacement.Value = placement;
+        try
+        {
+            give();
+        }
+        finally
+        {
+            rewardedPlacement.Value = null;
+        }
     }
 
     // Reports what happens in Engine and Common, because the code there does not know this feature and cannot call it.
@@ -85,7 +105,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         if (StorageController.User.loginCount == 1)
             Track(new FirstStart { Id = "first start" });
         Track(new Balance());
-        Button.ClickSound += button => Click(button.Name);
+        Button.ClickSound += ReportButton;
         UIMainController.Instance.WindowClosing += ReportClosedWindow;
         GiftPack.Given += ReportGifts;
         game.OnCurrencyChanged += AddSpentCoins;
@@ -114,6 +134,15 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         progress.devToDev.lastSaveTime = now;
     }
 
+    static void ReportButton(Button button)
+    {
+        if (GameController.Instance.HighestLevel <= LastLevelOfButtons)
+            Click(button.Name);
+        // Counts all the same, because the number of each click tells how many there were before it.
+        else
+            StorageController.Progress.clickid++;
+    }
+
     // Ignores windows that were open for less than a second, because the loading window opens them only to render them in advance.
     static void ReportClosedWindow(UIBaseWindow window, float seconds)
     {
@@ -129,9 +158,12 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     static void ReportGifts(GiftPack pack, List<PendingReward> gifts)
     {
-        string category = StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(pack.Name) ? "iap" : "location";
+        var (category, source) =
+            rewardedPlacement.Value is { } placement ? ("iaa", placement)
+            : StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(pack.Name) ? ("iap", pack.Name)
+            : ("location", pack.Name);
         foreach (var kind in gifts.GroupBy(gift => gift.Goods!, gift => gift.AmountLeft))
-            Track(kind.Key == Goods.Coins ? new CoinsReceived(kind.Sum(), category, pack.Name) : new Reward(kind.Sum(), category, pack.Name, kind.Key.Name));
+            Track(kind.Key == Goods.Coins ? new CoinsReceived(kind.Sum(), category, source) : new Reward(kind.Sum(), category, source, kind.Key.Name));
     }
 
     void ReportTimePlayed()
@@ -139,8 +171,11 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         int seconds = (int)(App.Clock.RealNow - returnedAt);
         returnedAt = App.Clock.RealNow;
         // The time is zero if the game is closed while it is minimised, because it was already reported when the player minimised the game.
-        if (seconds > 0)
-            Track(new AppPause(seconds));
+        if (seconds == 0)
+            return;
+        // Operators' reports count pauses as clicks of this name.
+        Click("PauseUI");
+        Track(new AppPause(seconds));
     }
 
     static void AddSpentCoins(SoftCurrencyType type, ValueChangedArgs<int> change)

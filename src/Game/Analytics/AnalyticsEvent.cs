@@ -15,6 +15,12 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
     /// <summary>What the player has bet and won at all slot machines since their first start. Supplied by the slot machine's feature.</summary>
     public static readonly Supplied<Func<SSlotMachine>> MachineTotals = new(fallback: () => default);
 
+    /// <summary>
+    /// Parameters that other features know, by their names: "rew_today" and "il_today" are supplied by <c>Ads</c>, "day" of <see cref="FunnelEvent"/> by
+    /// <c>Daily</c>. Without that feature, they are left out.
+    /// </summary>
+    public static readonly SuppliedPerKey<string, Func<int>> MoreParameters = new();
+
     /// <summary>The game server keeps only one event with the same ID for each player.</summary>
     public string Id { get; init; } = Guid.NewGuid().ToString();
 
@@ -37,8 +43,8 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
         return JsonSerializer.Serialize(new Request(name, $"{texts}", $"{numbers}", $"{fractions}", BundleVersion, Id));
     }
 
-    /// <summary>Returns the event as a line of text for the <see cref="Journal"/>. It is encrypted, as the save is.</summary>
-    internal byte[] Encode() => Encoding.ASCII.GetBytes(StringCipher.Encrypt($"{this}", StringCipher.FilePassPhrase));
+    /// <summary>Returns the body of a request as a line of text for the <see cref="Journal"/>. It is encrypted, as the save is.</summary>
+    internal static byte[] Encode(string request) => Encoding.ASCII.GetBytes(StringCipher.Encrypt(request, StringCipher.FilePassPhrase));
 
     /// <summary>
     /// Returns the request in a line of the <see cref="Journal"/>. Null if an earlier build has written the line in another form, or if it is corrupt: after a
@@ -57,6 +63,8 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
         }
     }
 
+    protected static (string Name, object? Value) SuppliedParameter(string name) => (name, MoreParameters[name]?.Invoke());
+
     /// <summary>Adds something to the names of all these parameters.</summary>
     protected static Parameters Named(string before, Parameters parameters, string after = "") =>
         parameters.Select(parameter => ($"{before}{parameter.Name}{after}", parameter.Value));
@@ -69,8 +77,6 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
     protected static string LocalTime => App.Clock.WallClock.ToString("yyyyMMdd_HH-mm-ss", CultureInfo.InvariantCulture);
     protected static string Scene => App.Scenes.Active;
     protected static string Windows => UIMainController.HasInstance ? UIMainController.Instance.GetAllActiveWindowNameId() : "";
-    protected static int? SecondsInShop =>
-        UIMainController.Instance.GetWindow("BankShopPopup") is { } shop && shop.IsWindowVisible() ? (int)(App.Clock.RealNow - shop.OpenedAt) : null;
     protected static string GameVersion => AppUtils.GetGameVersion();
     protected static int BundleVersion => Settings.MajorBundleVersionInt;
     protected static Parameters Build =>
@@ -81,6 +87,10 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
     protected static string UserTag => AppUtils.GetUserTag();
     protected static ProgressData Progress => StorageController.Progress;
     protected static int Level => Progress.HighestLevel;
+
+    // Operators' reports know two levels, which have always been equal.
+    protected static Parameters Levels => [("level_id", Level), ("level_mat_id", Level)];
+
     protected static int Lives => GameController.Instance.GetHearts();
     protected static bool IsDepositor => History.IsDepositor();
     protected static Parameters Visits =>
@@ -107,6 +117,8 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
             ("cs_ma_wakeup", Session.machWakeupCount),
             .. Named("cs_", Results(Session)),
             .. Named("lt_", Results(Ever)),
+            SuppliedParameter("rew_today"),
+            SuppliedParameter("il_today"),
         ];
 
     static Parameters Results(SSlotMachine of) => [("RTP", of.rtp), ("Spin", of.spin), ("CoinsBet", of.carrotsBet), ("CoinsSpin", of.coinsSpin)];
@@ -118,7 +130,22 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
         [("X3heart", of.heartx3), ("X3energy", of.energyx3), ("X3raid", of.raidx3), ("X3attack", of.attackx3), ("X3defense", of.defensex3)];
 
     protected static Parameters LivesForFriends(int selected, int friends) =>
-        [("level_id", Level), .. Named("currency", Currencies), ("is_depositor", IsDepositor), ("selected", selected), ("friends", friends)];
+        [.. Levels, .. Named("currency", Currencies), ("is_depositor", IsDepositor), ("selected", selected), ("friends", friends)];
+
+    /// <summary>What the player does in the shop while they buy something. All values are 0 if the shop is closed.</summary>
+    protected static Parameters InShop(ShopVisit visit)
+    {
+        var shop = UIMainController.Instance.GetWindow("BankShopPopup");
+        bool isOpen = shop?.IsWindowVisible() == true,
+            isForWheel = isOpen && visit.Scene == ShopVisit.Wheel;
+        return
+        [
+            ("BtnGolds", isForWheel),
+            ("BtnGoToShop", isForWheel),
+            ("UIShopOpenTime", isOpen ? (int)(App.Clock.RealNow - shop!.OpenedAt) : 0),
+            ("ShopMoreBtn", isOpen && visit.HasAskedForMore),
+        ];
+    }
 
     /// <summary>The amount of each currency. Its name is the number of the currency, from 1 on.</summary>
     protected static Parameters Each(Func<SoftCurrencyType, int> count) =>

@@ -5,7 +5,10 @@ namespace Hopreel.Game.Analytics;
 
 // Starting, leaving and using the game.
 
-/// <summary>A step on the way into the game: "Logo", "OnAcceptClick", "OnLogin" or "ClickPlayButton". Reported only in the first three days.</summary>
+/// <summary>
+/// A step on the way into the game: "Logo", "OnAcceptClick", "OnLogin" or "ClickPlayButton". Reported only in the first three days. "day" is the day of the
+/// daily box that is ready or was opened last, or 0 before the first one.
+/// </summary>
 public sealed class FunnelEvent(string milestone)
     : AnalyticsEvent(
         "funnel",
@@ -14,7 +17,7 @@ public sealed class FunnelEvent(string milestone)
             ("usertag", UserTag),
             ("milestone", milestone),
             ("timelocal", LocalTime),
-            ("day", AnalyticsController.DaysSinceFirstStart),
+            SuppliedParameter("day"),
             ("onlinetime", (int)App.Clock.RealNow),
             ("scene_name", Scene),
             ("ui_id", Windows),
@@ -30,7 +33,7 @@ public sealed class Balance()
     : AnalyticsEvent(
         "balance",
         [
-            ("level_id", Level),
+            .. Levels,
             .. Named("currency", Currencies),
             .. Named("booster_", Boosters),
             ("is_depositor", IsDepositor),
@@ -178,15 +181,15 @@ public sealed class MachineAttempts(string machine, int exit)
 
 /// <summary>The player has completed a step of a quest; the first step is 1.</summary>
 public sealed class QuestComplete(string name, int step)
-    : AnalyticsEvent("event_quest", [("task_id", name), ("task_action_id", $"{step}"), ("level_id", Level), .. Named("curr_bal", Currencies)]);
+    : AnalyticsEvent("event_quest", [("task_id", name), ("task_action_id", $"{step}"), .. Levels, .. Named("curr_bal", Currencies)]);
 
 /// <summary>The player has opened a box of the daily bonus; the first day is 1.</summary>
-public sealed class DailyBonus(int day) : AnalyticsEvent("daily_bonus", [("day", day), ("level_id", Level)]);
+public sealed class DailyBonus(int day) : AnalyticsEvent("daily_bonus", [("day", day), .. Levels]);
 
 /// <summary>The player gets a gift other than coins.</summary>
 /// <inheritdoc cref="CoinsReceived"/>
 public sealed class Reward(int amount, string category, string source, string goods)
-    : AnalyticsEvent("reward", [("reward_id", goods), ("category_id", category), ("source_type_id", source), ("amount", amount)]);
+    : AnalyticsEvent("reward", [("reward_id", goods), ("category_id", category), ("source_type_id", source), ("amount", amount), .. Levels]);
 
 /// <summary>The status of an act (a short show in place of an ad) has changed.</summary>
 /// <param name="target">Tells operators' reports what has happened, together with <paramref name="end"/>.</param>
@@ -221,53 +224,55 @@ public sealed class CoinsSpent(int amount, string category, string item)
 public sealed class CoinsOfDay(DateOnly day, int spent) : AnalyticsEvent("coins_of_day", [("day", $"{day:O}"), ("spent", spent), ("left", Progress.Coins)]);
 
 /// <summary>The player gets coins that they have not won at the slot machine.</summary>
-/// <param name="category">"iap" for purchases, "facebook" for the present for signing in, "location" for all other gifts.</param>
-/// <param name="source">The <see cref="Common.Gifts.GiftPack.Name"/>. If it is empty, usually the event before this one tells how the player got it.</param>
+/// <param name="category">
+/// "iap" for purchases, "iaa" for acts (short shows in place of ads), "facebook" for the present for signing in, "location" for all other gifts.
+/// </param>
+/// <param name="source">
+/// For acts, where in the game the act was offered. Otherwise the <see cref="Common.Gifts.GiftPack.Name"/>. If it is empty, usually the event before this one
+/// tells how the player got it.
+/// </param>
 public sealed class CoinsReceived(int amount, string category, string source)
     : AnalyticsEvent(
         "coins_received",
-        [
-            ("item_id", source),
-            ("category_id", category),
-            ("coins_received", amount),
-            ("level_id", Level),
-            ("coins_balance", Progress.Coins),
-            ("gameversion", GameVersion),
-        ]
+        [("item_id", source), ("category_id", category), ("coins_received", amount), .. Levels, ("coins_balance", Progress.Coins), ("gameversion", GameVersion)]
     );
 
 /// <summary>The player has bought something for money. The event's ID is the store's transaction ID, so that each purchase counts once.</summary>
 /// <param name="price">In dollars.</param>
 /// <param name="isFirst">Whether the player had made no larger purchase before.</param>
-public sealed class BuyIAP(string product, float price, bool isFirst)
+/// <param name="visit">The player's last visit to the shop.</param>
+public sealed class BuyIAP(string product, float price, bool isFirst, ShopVisit visit)
     : AnalyticsEvent(
         "BuyIAP",
         [
             ("purchase_name", product),
             ("timelocal", LocalTime),
             ("price", TwoDecimals(price)),
-            ("level_id", Level),
-            ("source_id", $"_{Windows}"),
+            .. Levels,
+            ("source_type_id", visit.Scene),
+            ("source_id", $"{visit.Button}_{Windows}"),
             .. Named("pre_curr", Currencies),
             .. Named("post_curr", Each(Progress.GetCurrencyWithPending)),
             ("new_depositor", isFirst),
-            ("UIShopOpenTime", SecondsInShop),
+            .. InShop(visit),
             ("gameversion", GameVersion),
         ]
     );
 
 /// <summary>A purchase for money has failed, or the player has cancelled it.</summary>
 /// <inheritdoc cref="BuyIAP"/>
-public sealed class BuyIAPFail(string product, float price, string reason)
+public sealed class BuyIAPFail(string product, float price, string reason, ShopVisit visit)
     : AnalyticsEvent(
         "BuyIAP_Fail",
         [
             ("purchase_name", product),
             ("price", price),
             ("level_id", Level),
+            ("source_type_id", visit.Scene),
+            ("source_id", visit.Button),
             .. Named("pre_curr", Currencies),
             ("reason", reason),
-            ("UIShopOpenTime", SecondsInShop),
+            .. InShop(visit),
             ("gameversion", GameVersion),
         ]
     );
@@ -278,7 +283,7 @@ public sealed class BuyIAPFail(string product, float price, string reason)
 /// <param name="success">Whether the player is signed in by now. Some give up.</param>
 /// <param name="refer">The windows that were open when the player began to sign in, topmost first.</param>
 public sealed class ConnectToFacebook(int phase, bool success, string refer)
-    : AnalyticsEvent("Connect_to_Facebook", [("level_id", Level), ("usertag", UserTag), ("phase", phase), ("success", success), ("refer", refer)]);
+    : AnalyticsEvent("Connect_to_Facebook", [.. Levels, ("usertag", UserTag), ("phase", phase), ("success", success), ("refer", refer)]);
 
 public sealed class DisconnectFacebook() : AnalyticsEvent("fb_disconnect", [("usertag", UserTag)]);
 

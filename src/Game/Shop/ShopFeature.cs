@@ -55,7 +55,7 @@ public sealed class ShopFeature : Feature
     {
         UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Carrots, () => UIMainController.Open<UIBankShopPopup>());
         UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Hearts, UIBankShopPopup.OpenAtGoods);
-        UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Coins, UIBankShopPopup.OpenAtCoins);
+        UIReceiveCurrencyPopup.RefillWindows.Supply(Goods.Coins, () => UIBankShopPopup.OpenAtCoins());
     }
 
     // Connects to the store, which then sends its prices and reports purchases that were paid for in an earlier run.

@@ -40,8 +40,8 @@ public sealed class AnalyticsTests : OnlineGameTest
             new CoinsSpent(45_000, "shop", "Shop.CarrotBunch"),
             new CoinsOfDay(new(2030, 5, 14), 100),
             new CoinsReceived(500, "facebook", "bonus"),
-            new BuyIAP("gold_1", .99f, isFirst: true),
-            new BuyIAPFail("gold_1", .99f, "Cancelled"),
+            new BuyIAP("gold_1", .99f, isFirst: true, new("match3", "coin_turnplate_")),
+            new BuyIAPFail("gold_1", .99f, "Cancelled", new()),
             new ConnectToFacebook(9, success: true, "GameUI"),
             new DisconnectFacebook(),
             new RateApp("settings"),
@@ -138,7 +138,7 @@ public sealed class AnalyticsTests : OnlineGameTest
             game.Press(Key.Escape).Step(1).Minimise();
         }
         Assert.Equal(
-            "tutor_seq Registered balance click_event click_event click_event coins_spent FirstCoinsSpent reward window_closed machine_attempts PauseUI",
+            "tutor_seq Registered balance click_event click_event click_event coins_spent FirstCoinsSpent reward window_closed machine_attempts click_event PauseUI",
             string.Join(' ', ReadRecorded(folder, page: 1).Select(happened => happened["eventname"]))
         );
         var second = ReadRecorded(folder, page: 2);
@@ -178,11 +178,29 @@ public sealed class AnalyticsTests : OnlineGameTest
     public async Task Events_reach_the_server_even_if_the_game_is_closed_at_once()
     {
         using var game = StartOnline(folder);
-        // The game has begun to send the events of its start.
-        game.WaitFor(() => Read("SELECT count(*) FROM event") is [> 0]);
+        // The game has begun to send the events of its start, and has the first answer.
+        game.WaitFor(() => Read("SELECT count(*) FROM event") is [> 0]).Step(1);
         AnalyticsController.Track(new CoinsSpent(5, "test", ""));
         game.Close();
         await WaitUntil(() => Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is [1]);
+    }
+
+    /// <summary>Another game server may refuse events that it does not know, and may count an event twice if it receives it twice.</summary>
+    [Fact]
+    public void Another_kind_of_server_gets_each_event_once_even_if_it_refuses_some()
+    {
+        List<string> received = [];
+        for (int visit = 1; visit <= 3; visit++)
+        {
+            using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new OtherServerConnection("balance", received)));
+            AnalyticsController.Track(new WindowClosed("test", visit));
+            game.WaitFor(() => received.Exists(request => request.Contains($"seconds:{visit}"))).Step(1);
+            // The player leaves before the server has received the rest.
+            for (int i = 0; i < 20; i++)
+                AnalyticsController.Track(new WindowClosed("rest", i));
+            game.Step(6).Minimise();
+        }
+        Assert.Distinct(received);
     }
 
     [Fact]
@@ -228,6 +246,23 @@ public sealed class AnalyticsTests : OnlineGameTest
         foreach (var count in typeof(SSlotMachine).GetFields().Where(count => count.FieldType == typeof(int)))
             count.SetValue(counts, ++from);
         return (SSlotMachine)counts;
+    }
+
+    /// <param name="unknown">The name of the events that the server refuses.</param>
+    /// <param name="received">Receives the requests that report all other events.</param>
+    sealed class OtherServerConnection(string unknown, List<string> received) : DelegatingHandler(new SocketsHttpHandler())
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            if (!request.RequestUri!.AbsolutePath.EndsWith("analytics.upload"))
+                return await base.SendAsync(request, cancellation);
+            string happened = await request.Content!.ReadAsStringAsync(cancellation);
+            bool isKnown = !happened.Contains($"\"eventname\":\"{unknown}\"");
+            if (isKnown)
+                lock (received)
+                    received.Add(happened);
+            return new() { Content = new StringContent(isKnown ? """{"status":"ok"}""" : """{"status":"error","gameErrorMessage":"unknown event"}""") };
+        }
     }
 
     static void StepUntil(GameHost game, Func<bool> condition)

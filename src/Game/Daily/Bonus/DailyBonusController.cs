@@ -40,6 +40,9 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>The day of the cycle, 1 to 7, whose box is ready or comes next.</summary>
     public int Day => HasMissedDay || Data.day is < 1 or > CircleSize ? 1 : Data.day;
 
+    /// <summary>The day of the cycle whose box is ready or, if none is, was opened last. 0 before the first box.</summary>
+    public int LatestDay => IsBoxReady ? Day : Math.Max(Data.day - 1, 0);
+
     /// <summary>Whether the player's level is high enough for daily boxes.</summary>
     public static bool IsOpen => GameController.Instance.IsFeatureOpen(settings => settings.DailyBonusOpenMatch3Level);
 
@@ -107,6 +110,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         if (ReturnGift is not { } pack)
             return;
         (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance.GetSpinCount() + MinSpinsBetweenReturnGifts);
+        // Operators' reports know the gifts for all absences by this name.
+        pack.Name = "missing_days";
         UIMainController
             .Window<UIOpenGiftBoxPopup>()
             .Open(pack.RecordAsPending(), SkeletalTitle.TitleType.Congratulaions, box, InviteForTomorrow, pack.text, opensAtOnce: true);

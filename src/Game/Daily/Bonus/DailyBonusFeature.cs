@@ -57,7 +57,12 @@ public sealed class DailyBonusFeature : Feature
         }
     }
 
-    public override void Register() => UIAskAdsPopup.CreateNextGiftRow.Supply(static leave => DailyBonusController.IsOpen ? new NextBoxRow(leave) : null);
+    public override void Register()
+    {
+        UIAskAdsPopup.CreateNextGiftRow.Supply(static leave => DailyBonusController.IsOpen ? new NextBoxRow(leave) : null);
+        // The first of these events come before there is a save.
+        AnalyticsEvent.MoreParameters.Supply("day", static () => DailyBonusController.HasInstance ? DailyBonusController.Instance.LatestDay : 0);
+    }
 
     public override void QueueAnnouncements() => UIGameWindow.Instance!.Run(OpenReadyGifts());
 

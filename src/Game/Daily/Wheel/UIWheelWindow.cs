@@ -2,6 +2,7 @@ using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Ads;
+using Hopreel.Game.Shop.Bank;
 
 namespace Hopreel.Game.Daily.Wheel;
 
@@ -146,7 +147,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         if (WheelController.Instance.TryPay())
             Turn(CloseWindow);
         else
-            UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
+            UIBankShopPopup.OpenAtCoins(new(ShopVisit.Wheel, "coin_turnplate_"));
     }
 
     void Turn(Action afterwards)

@@ -100,6 +100,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         // For new players, the download starts before they are on the map, because they may need a language to read the terms. They have time to wait for it.
         yield return Wait.Until(() => (IsPlayerOnMap || !Terms.AreAccepted) && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
         bool hasDownloadFailed = false;
+        int start = 0;
         for (int failures = 0; ; )
         {
             (State, isCheckWanted) = (LoadingState.Loading, false);
@@ -108,7 +109,9 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             yield return Wait.For(Run(AskForList()));
             if (State == LoadingState.Loading)
             {
-                yield return Wait.For(Run(Fetch(isRetry: hasDownloadFailed)));
+                if (!hasDownloadFailed)
+                    start = DateTimeUtils.GetCurrentTime();
+                yield return Wait.For(Run(Fetch(start, isRetry: hasDownloadFailed)));
                 hasDownloadFailed = State == LoadingState.Failed;
             }
             failures = State == LoadingState.Failed ? failures + 1 : 0;
@@ -142,9 +145,9 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         UIBackGroundDownloadPopup.Open(forceDownload: true);
     }
 
-    IEnumerator<Wait> Fetch(bool isRetry)
+    /// <param name="start">The Unix time at which the first attempt began.</param>
+    IEnumerator<Wait> Fetch(int start, bool isRetry)
     {
-        int start = DateTimeUtils.GetCurrentTime();
         if (wanted.Length > 0)
             AnalyticsController.Track(isRetry ? new TryAgainBundlesLoading() : new StartBundlesLoading(start));
         App.After(SecondsToIcon, ShowIcon);

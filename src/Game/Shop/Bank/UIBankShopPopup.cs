@@ -65,7 +65,8 @@ public sealed class UIBankShopPopup : UIPopupWindow
     static IapController Store => IapController.Instance;
 
     /// <summary>Opens the shop where it sells coins for money. If nothing is sold for money, tells the player how to win coins instead.</summary>
-    public static void OpenAtCoins()
+    /// <param name="visit">For analytics. Null if the player has come through the HUD, or if the shop is open already.</param>
+    public static void OpenAtCoins(ShopVisit? visit = null)
     {
         if (!ShopFeature.SellsForMoney)
         {
@@ -74,7 +75,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         }
         var shop = UIMainController.Window<UIBankShopPopup>();
         var tab = shop.IsWindowVisible() ? shop.tabs.Children.Cast<KitTab>().FirstOrDefault(tab => tab.IsOn && tab != shop.coinsTab) : null;
-        shop.OpenAt(shop.coinsTab);
+        shop.OpenAt(shop.coinsTab, visit);
         // Set last, because a change of the tab clears it.
         shop.tabBeforeCoins = tab;
     }
@@ -165,8 +166,10 @@ public sealed class UIBankShopPopup : UIPopupWindow
         return enough == null ? "" : Language.Get("Shop.NoActs", enough.GetPrice());
     }
 
-    void OpenAt(KitTab tab)
+    void OpenAt(KitTab tab, ShopVisit? visit = null)
     {
+        if (!IsWindowVisible())
+            Store.LastVisit = visit ?? new();
         base.OpenWindow();
         // The player may not have come through the shop's icon, but through a counter.
         TooltipsController.MarkAsKnown(ShopFeature.Icon);
@@ -263,6 +266,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         more.Clicked += () => isAsked = true;
         yield return Wait.For(Run(ShowRows([more])));
         yield return Wait.Until(() => isAsked);
+        Store.LastVisit.HasAskedForMore = true;
         more.Destroy();
         Run(ShowRows(packs.Skip(firstPacks).Select(Row).Concat(products.Skip(firstProducts).Select(Row))));
     }

@@ -68,6 +68,9 @@ public sealed class IapController : SceneSingleton<IapController>
         set => promoted.Value = value;
     }
 
+    /// <summary>The player's last visit to the shop, for analytics.</summary>
+    public ShopVisit LastVisit { get; set; } = new();
+
     public IAPProductsStorage ProductsStorage { get; } = new(StoreProductsData.Current);
 
     /// <summary>Whether anything can be bought for money now.</summary>
@@ -142,9 +145,9 @@ public sealed class IapController : SceneSingleton<IapController>
         };
     }
 
-    static void ReportFailure(IAPProduct product, StoreFailure reason)
+    void ReportFailure(IAPProduct product, StoreFailure reason)
     {
-        AnalyticsController.Track(new BuyIAPFail(product.Key, product.PriceUSD, $"{reason}"));
+        AnalyticsController.Track(new BuyIAPFail(product.Key, product.PriceUSD, $"{reason}", LastVisit));
         if (reason != StoreFailure.Cancelled)
             UILostConnectionPopup.Tell(reason == StoreFailure.NoConnection ? UnavailableMessage : PopupMessage.PurchaseFailed);
     }
@@ -192,7 +195,7 @@ public sealed class IapController : SceneSingleton<IapController>
         pack.Name = product.Key;
         Unpacking.Raise(product, pack);
         var rewards = pack.RecordAsPending();
-        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD, isFirst) { Id = transaction });
+        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD, isFirst, LastVisit) { Id = transaction });
         ProductPurchased.Raise(product);
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
         Run(ShowRewards(rewards, pack.box));

@@ -190,7 +190,7 @@ public sealed class UIClanCreateModifyTab : Column
         if (!ClanActions.CanPayForFounding)
         {
             int below = UIMainController.Instance.WindowCountInQueue();
-            UIBankShopPopup.OpenAtCoins();
+            UIBankShopPopup.OpenAtCoins(new("MapScene", "ClanCreate"));
             yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() <= below);
             GameController.Instance.GiveFlyingRewards(Goods.Coins);
             if (!ClanActions.CanPayForFounding)
