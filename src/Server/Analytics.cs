@@ -30,23 +30,25 @@ static class Analytics
     const int DaysKept = 60;
 
     /// <summary>Stores an event, unless it is beyond the limits. If a client sends it again because the response got lost, it is stored only once.</summary>
-    public static object? Upload(Call call)
+    /// <returns>The event's ID. It tells clients that this server recognises repeated events.</returns>
+    public static object Upload(Call call)
     {
+        string id = call.Text("id");
         long today = call.UnixDay;
         // Each event deletes up to two expired ones, whichever players they belong to. So expired events never pile up, and no request has to wait for a large
         // clean-up.
         call.Store.Run($"DELETE FROM event WHERE number IN (SELECT number FROM event WHERE day < {today - DaysKept} LIMIT 2)");
         // Games of earlier builds send their events in another form, which has no name here and is not stored.
         if (JsonMarshal.GetRawUtf8Value(call.Body).Length > MaxEventBytes || call.Text("eventname") == "" || !IsRecorded(call) || !call.AllowEvent())
-            return null;
+            return id;
         call.Store.Run(
             $"""
             INSERT OR IGNORE INTO event (player, id, name, content, day)
-            SELECT {call.Player}, {call.Text("id")}, {call.Text("eventname")}, {ReadParameters(call).ToJsonString()}, {today}
+            SELECT {call.Player}, {id}, {call.Text("eventname")}, {ReadParameters(call).ToJsonString()}, {today}
             WHERE (SELECT count(*) FROM event WHERE day = {today} AND player = {call.Player}) < {MaxEventsPerDay}
             """
         );
-        return null;
+        return id;
     }
 
     // Clients send the parameters as three texts, such as "spin:7,win:2", by the type of their values.

@@ -12,6 +12,11 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
     /// <summary>The events on the oldest page of the journal that the server has not received yet.</summary>
     Queue<JsonObject> page = [];
 
+    /// <summary>
+    /// Whether the server counts an event only once if it receives it twice. Its answers tell that, so this is false until it has received an event in this run.
+    /// </summary>
+    bool recognisesRepeats;
+
     static Journal Journal => AnalyticsController.Journal;
 
     protected override void OnStart()
@@ -21,7 +26,11 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             if (!isVisible)
                 SendLatest();
         };
-        App.Quitting += SendLatest;
+        App.Quitting += () =>
+        {
+            SendLatest();
+            KeepUnsent();
+        };
         Run(SendInOrder());
     }
 
@@ -30,30 +39,54 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
         while (true)
         {
             yield return Wait.RealSeconds(PauseSeconds);
-            for (int i = 0; i < MaxInARow && HasNext(); i++)
+            int received = 0,
+                failed = 0;
+            while (received + failed < MaxInARow && HasNext())
             {
-                var request = Send(page.Peek());
+                var happened = page.Peek();
+                var request = Send(happened);
                 yield return Wait.For(request);
-                if (request.Answer!.Status != GameServerResponseStatus.Ok)
+                if (request.Answer!.Status == GameServerResponseStatus.Ok)
                 {
-                    // Waits long, because a server of an earlier build refuses all events.
-                    yield return Wait.RealSeconds(PauseAfterFailure);
-                    break;
+                    received++;
+                    recognisesRepeats = $"{request.Result}" == $"{happened["id"]}";
+                }
+                else
+                {
+                    failed++;
+                    // Without an answer, the same event is sent again later. An event that the server refuses goes to the end, so that it does not hold up others.
+                    if (request.Answer.gameErrorMessage == "")
+                        break;
+                    AnalyticsController.Record(happened.ToJsonString());
                 }
                 page.Dequeue();
                 if (page.Count == 0)
                     Journal.RemoveReadLines();
             }
+            // Waits long, because a server of an earlier build refuses all events.
+            if (failed > 0 && received == 0)
+                yield return Wait.RealSeconds(PauseAfterFailure);
         }
     }
 
     // Sends the rest of the page and the newest events at once when the player minimises or ends the game, because no frames run then and the player may never
-    // return. Nobody waits for the answers, so these events are sent again later. The server counts each event once.
+    // return. Nobody waits for the answers, so these events are sent again later. Servers that would count them twice get them only then.
     void SendLatest()
     {
-        if (HasNext())
+        if (recognisesRepeats && HasNext())
             foreach (var happened in page.Concat(Decode(Journal.ReadNewestPage())))
                 Send(happened);
+    }
+
+    // Removes the page from the journal when the game ends, except for the events that the server has not received. Otherwise, the next run would send the whole
+    // page again.
+    void KeepUnsent()
+    {
+        if (page.Count == 0)
+            return;
+        foreach (var happened in page)
+            AnalyticsController.Record(happened.ToJsonString());
+        Journal.RemoveReadLines();
     }
 
     // Nothing is sent before the player has accepted the terms.
