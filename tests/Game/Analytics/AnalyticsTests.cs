@@ -1,7 +1,9 @@
 using System.Text;
 using System.Text.Json.Nodes;
+using Hopreel.Game.Ads;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Net;
+using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Game.Net;
 using Microsoft.Data.Sqlite;
@@ -145,6 +147,28 @@ public sealed class AnalyticsTests : OnlineGameTest
         Assert.DoesNotContain(second, happened => happened["eventname"] == "Registered");
         // A window that is open when the game ends closes after the save was unloaded.
         Assert.Contains(second, happened => happened["eventname"] == "window_closed" && happened["name"] == "Settings");
+    }
+
+    [Fact]
+    public void Purchases_and_gifts_are_reported_with_their_source()
+    {
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            UIBankShopPopup.OpenAtCoins(new(ShopVisit.Wheel, "coin_turnplate_"));
+            game.Step(3).Tap("coins_pouch").Step(1).Tap("Store.Buy").Step(3).Press(Key.Escape).Step(5);
+            UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
+            game.Step(1).Tap("DailyAds.Watch").Step(11);
+        }
+        var recorded = ReadRecorded(folder, page: 1);
+        var purchase = Assert.Single(recorded, happened => happened["eventname"] == "BuyIAP");
+        Assert.Equal(("match3", "1"), (purchase["source_type_id"], purchase["BtnGolds"]));
+        Assert.StartsWith("coin_turnplate__", purchase["source_id"]);
+        Assert.Equal(
+            ["iap coins_pouch", "iaa OnMapSceneDailyAds"],
+            recorded
+                .Where(happened => happened["eventname"] is "coins_received" or "reward")
+                .Select(happened => $"{happened["category_id"]} {happened.GetValueOrDefault("item_id") ?? happened["source_type_id"]}")
+        );
     }
 
     [Fact]

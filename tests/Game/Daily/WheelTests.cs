@@ -2,9 +2,11 @@ using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Ads;
+using Hopreel.Game.Analytics;
 using Hopreel.Game.Daily.Wheel;
 using Hopreel.Game.Shop;
 using Hopreel.Game.Shop.Bank;
+using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Daily;
@@ -179,6 +181,7 @@ public sealed class WheelTests : FolderTest
         Assert.Equal((left, coins >= 500 ? 1000 : 500), (Game.GetCoins(), WheelController.Instance.Price));
         game.Step(7);
         Assert.True(game.IsOpen(opens));
+        Assert.Equal(opens == "BankShopPopup", IapController.Instance.LastVisit.Scene == ShopVisit.Wheel);
     }
 
     [Fact]
