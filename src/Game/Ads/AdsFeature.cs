@@ -66,13 +66,13 @@ public sealed class AdsFeature : Feature
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
         UIOpenGiftBoxPopup.CreateExtraGiftButton.Supply(CreateExtraGiftButton);
-        AnalyticsEvent.MoreParameters.Supply("rew_today", () => Data.CountToday(isInterlude: false));
-        AnalyticsEvent.MoreParameters.Supply("il_today", () => Data.CountToday(isInterlude: true));
-        Milestone.MoreFigures.Supply("ads", () => Data.advertisements.Sum(act => act.ever));
+        AnalyticsController.MoreFigures.Supply("rew_today", () => Data.CountToday(isInterlude: false));
+        AnalyticsController.MoreFigures.Supply("il_today", () => Data.CountToday(isInterlude: true));
+        AnalyticsController.MoreFigures.Supply("ads", () => Data.advertisements.Sum(act => act.ever));
         foreach (var placement in Enum.GetValues<PlayType>())
         {
-            Milestone.MoreFigures.Supply($"acts.{placement}", () => Data.Of(placement).ever);
-            Milestone.MoreFigures.Supply($"offers.{placement}", () => Data.Of(placement).offered);
+            AnalyticsController.MoreFigures.Supply($"acts.{placement}", () => Data.Of(placement).ever);
+            AnalyticsController.MoreFigures.Supply($"offers.{placement}", () => Data.Of(placement).offered);
         }
     }
 }

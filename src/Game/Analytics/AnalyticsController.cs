@@ -8,6 +8,12 @@ namespace Hopreel.Game.Analytics;
 /// </summary>
 public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 {
+    /// <summary>
+    /// Numbers that analytics needs from later features, by the names under which it reports them: parameters of events, and figures by which milestones are
+    /// measured. <c>Ads</c> supplies how many acts (short shows in place of ads) the player has watched, <c>Daily</c> the day of the daily box.
+    /// </summary>
+    public static readonly SuppliedPerKey<string, Func<int>> MoreFigures = new();
+
     /// <summary>Clicks on buttons are reported until the player gets above this level, because later ones teach nothing new.</summary>
     const int LastLevelOfButtons = 40;
 

@@ -15,12 +15,6 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
     /// <summary>What the player has bet and won at all slot machines since their first start. Supplied by the slot machine's feature.</summary>
     public static readonly Supplied<Func<SSlotMachine>> MachineTotals = new(fallback: () => default);
 
-    /// <summary>
-    /// Parameters that other features know, by their names: "rew_today" and "il_today" are supplied by <c>Ads</c>, "day" of <see cref="FunnelEvent"/> by
-    /// <c>Daily</c>. Without that feature, they are left out.
-    /// </summary>
-    public static readonly SuppliedPerKey<string, Func<int>> MoreParameters = new();
-
     /// <summary>The game server keeps only one event with the same ID for each player.</summary>
     public string Id { get; init; } = Guid.NewGuid().ToString();
 
@@ -63,7 +57,8 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
         }
     }
 
-    protected static (string Name, object? Value) SuppliedParameter(string name) => (name, MoreParameters[name]?.Invoke());
+    /// <summary>A parameter that is one of <see cref="AnalyticsController.MoreFigures"/>. Left out if no feature supplies it.</summary>
+    protected static (string Name, object? Value) Figure(string name) => (name, AnalyticsController.MoreFigures[name]?.Invoke());
 
     /// <summary>Adds something to the names of all these parameters.</summary>
     protected static Parameters Named(string before, Parameters parameters, string after = "") =>
@@ -117,8 +112,8 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
             ("cs_ma_wakeup", Session.machWakeupCount),
             .. Named("cs_", Results(Session)),
             .. Named("lt_", Results(Ever)),
-            SuppliedParameter("rew_today"),
-            SuppliedParameter("il_today"),
+            Figure("rew_today"),
+            Figure("il_today"),
         ];
 
     static Parameters Results(SSlotMachine of) => [("RTP", of.rtp), ("Spin", of.spin), ("CoinsBet", of.carrotsBet), ("CoinsSpin", of.coinsSpin)];

@@ -17,7 +17,7 @@ public sealed class FunnelEvent(string milestone)
             ("usertag", UserTag),
             ("milestone", milestone),
             ("timelocal", LocalTime),
-            SuppliedParameter("day"),
+            Figure("day"),
             ("onlinetime", (int)App.Clock.RealNow),
             ("scene_name", Scene),
             ("ui_id", Windows),

@@ -3,12 +3,6 @@ namespace Hopreel.Game.Analytics;
 /// <summary>Something that players reach over time, such as the third start of the game: a row of content/settings/AnalyticsSettings.json.</summary>
 public sealed class Milestone
 {
-    /// <summary>
-    /// More values that milestones can be measured by, added by other features. <c>Ads</c> adds the number of acts (short shows in place of ads) that
-    /// the player has watched. Without that feature, a milestone that counts acts is never reached.
-    /// </summary>
-    public static readonly SuppliedPerKey<string, Func<int>> MoreFigures = new();
-
     static readonly Dictionary<string, Func<int>> figures = new()
     {
         ["sessions"] = () => StorageController.User.loginCount,
@@ -23,7 +17,7 @@ public sealed class Milestone
 
     public string name = "";
 
-    /// <summary>The value that is measured, as a key of <see cref="figures"/> or <see cref="MoreFigures"/>. Reported by this name.</summary>
+    /// <summary>The value that is measured, as a key of <see cref="figures"/> or <see cref="AnalyticsController.MoreFigures"/>. Reported by this name.</summary>
     public string figure = "sessions";
 
     public int atLeast = 1;
@@ -34,8 +28,10 @@ public sealed class Milestone
     /// <summary>For how many days the milestone can be reached, from <see cref="fromDay"/> on.</summary>
     public int days = int.MaxValue;
 
-    /// <summary>A function that returns the current value of <see cref="figure"/>. Null if no feature provides this value.</summary>
-    internal Func<int>? Count => figures.GetValueOrDefault(figure) ?? MoreFigures[figure];
+    /// <summary>
+    /// A function that returns the current value of <see cref="figure"/>. Null if no feature provides this value. The milestone is then never reached.
+    /// </summary>
+    internal Func<int>? Count => figures.GetValueOrDefault(figure) ?? AnalyticsController.MoreFigures[figure];
 
     bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && Count?.Invoke() >= atLeast;
 

@@ -61,7 +61,7 @@ public sealed class DailyBonusFeature : Feature
     {
         UIAskAdsPopup.CreateNextGiftRow.Supply(static leave => DailyBonusController.IsOpen ? new NextBoxRow(leave) : null);
         // The first of these events come before there is a save.
-        AnalyticsEvent.MoreParameters.Supply("day", static () => DailyBonusController.HasInstance ? DailyBonusController.Instance.LatestDay : 0);
+        AnalyticsController.MoreFigures.Supply("day", static () => DailyBonusController.HasInstance ? DailyBonusController.Instance.LatestDay : 0);
     }
 
     public override void QueueAnnouncements() => UIGameWindow.Instance!.Run(OpenReadyGifts());
