@@ -23,7 +23,8 @@ public sealed class GiftPack
 
     /// <summary>
     /// Tells analytics where the pack came from: its name in the settings, the key of the letter that it came with, the product that was bought for money,
-    /// "Wheel", or "SeasonEnd" for what the player had left in the season pass. Empty for packs from other sources.
+    /// "Wheel", "missing_days" for the gift after an absence, or "SeasonEnd" for what the player had left in the season pass. Empty for packs from other
+    /// sources.
     /// </summary>
     public string Name { get; internal set; } = "";
 

@@ -125,7 +125,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             App.Scenes.Current?.Add(new Banner());
     }
 
-    /// <summary>Reports what happens to an act or its banner, with a text and a number that operators' reports know.</summary>
+    /// <summary>Reports what happens to an act or its banner. <see cref="Ad"/> lists the texts and numbers for it.</summary>
     public void Report(PlayType placement, string target, int end) => AnalyticsController.Track(new Ad(target, end, $"{placement}", CountToday(placement)));
 
     static bool IsAllowed(AdvertisementSettings.Placement row) =>

@@ -14,7 +14,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     /// </summary>
     public static readonly SuppliedPerKey<string, Func<int>> MoreFigures = new();
 
-    /// <summary>Clicks on buttons are reported until the player gets above this level, because later ones teach nothing new.</summary>
+    /// <summary>Clicks on buttons are reported until the player gets above this level, because those at higher levels tell operators nothing new.</summary>
     const int LastLevelOfButtons = 40;
 
     /// <summary>After this many days, no <see cref="FunnelEvent"/> is reported, because the player knows the way into the game.</summary>
@@ -72,7 +72,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
             if (HasInstance && StorageController.HasSave && happened is not MilestoneReached)
                 Milestone.ReportReached(Settings.milestones);
         }
-        // A failure here must not disturb the code that reports the event.
+        // A failure to write the event must not disturb the code that reports it.
         catch (Exception e)
         {
             App.Log.Error($"Cannot report the event {happened.GetType().Name}", e);
@@ -154,12 +154,13 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     {
         if (seconds < 1)
             return;
-        Track(new WindowClosed(window.Name, (int)seconds));
         // When the game ends, the save is unloaded from memory before the windows close.
-        if (window.Name != "BankShopPopup" || !StorageController.HasSave)
-            return;
-        var data = StorageController.Part<AdjustData>();
-        data.windowShopping = Math.Max(data.windowShopping, (int)seconds);
+        if (window.Name == "BankShopPopup" && StorageController.HasSave)
+        {
+            var data = StorageController.Part<AdjustData>();
+            data.windowShopping = Math.Max(data.windowShopping, (int)seconds);
+        }
+        Track(new WindowClosed(window.Name, (int)seconds));
     }
 
     static void ReportGifts(GiftPack pack, List<PendingReward> gifts)

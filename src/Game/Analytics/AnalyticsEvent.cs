@@ -64,7 +64,7 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
     protected static Parameters Named(string before, Parameters parameters, string after = "") =>
         parameters.Select(parameter => ($"{before}{parameter.Name}{after}", parameter.Value));
 
-    // What all events report in addition, because tools/play.sql needs it. There is no save when the game begins, nor when its last windows close.
+    // What all events report in addition, unless they have a parameter of that name, because tools/play.sql needs it. There is no save when the game begins, nor when its last windows close.
     static Parameters Everywhere => [("timelocal", LocalTime), ("ui_id", Windows), .. StorageController.HasSave ? Player : []];
     static Parameters Player => [("days", History.GetDaysFromFirstLaunch()), ("login", StorageController.User.loginCount), ("level_id", Level)];
 
@@ -135,6 +135,7 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
             isForWheel = isOpen && visit.Scene == ShopVisit.Wheel;
         return
         [
+            // Operators' reports know two names for the same: the player lacked coins for the wheel.
             ("BtnGolds", isForWheel),
             ("BtnGoToShop", isForWheel),
             ("UIShopOpenTime", isOpen ? (int)(App.Clock.RealNow - shop!.OpenedAt) : 0),
@@ -142,7 +143,7 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
         ];
     }
 
-    /// <summary>The amount of each currency. Its name is the number of the currency, from 1 on.</summary>
+    /// <summary>The amount of each currency. Its name is the number of the currency plus 1.</summary>
     protected static Parameters Each(Func<SoftCurrencyType, int> count) =>
         Enum.GetValues<SoftCurrencyType>().Select(type => ($"{(int)type + 1}", (object?)count(type)));
 

@@ -1,7 +1,8 @@
 namespace Hopreel.Game.Analytics;
 
 // All events that are ever reported, with their names and parameters. Operators' reports contain these names, so they must not change. AnalyticsEvent has
-// what several events report, and adds a few parameters to all events. This file uses no types of the features: they pass names instead.
+// what several events report, and adds a few parameters to all events. This file uses no types of other features, because they are built on top of
+// this one. They pass names instead.
 
 // Starting, leaving and using the game.
 
@@ -25,7 +26,7 @@ public sealed class FunnelEvent(string milestone)
         ]
     );
 
-/// <summary>The player has started the game for the first time. The space belongs to the text that operators' reports know.</summary>
+/// <summary>The player has started the game for the first time. The text begins with a space, because operators' reports know it that way.</summary>
 public sealed class FirstStart() : AnalyticsEvent("tutor_seq", [("tutorial_step_id", " first_loaded_passed")]);
 
 /// <summary>What the player has at the start of the game, and how they found it.</summary>
@@ -59,7 +60,7 @@ public sealed class AppPause(int seconds)
         ]
     );
 
-/// <summary>A click on a button, by its name.</summary>
+/// <summary>A click on a button, by its name, or something else that operators' reports count as a click, such as "PauseUI" or "Spin-10".</summary>
 /// <param name="number">Counts all clicks since the player's first start.</param>
 public sealed class ClickEvent(int number, string button)
     : AnalyticsEvent("click_event", [("clickid", number), ("scene", Scene), ("ui_id", Windows), ("button", button), .. Situation]);
@@ -191,8 +192,18 @@ public sealed class DailyBonus(int day) : AnalyticsEvent("daily_bonus", [("day",
 public sealed class Reward(int amount, string category, string source, string goods)
     : AnalyticsEvent("reward", [("reward_id", goods), ("category_id", category), ("source_type_id", source), ("amount", amount), .. Levels]);
 
-/// <summary>The status of an act (a short show in place of an ad) has changed.</summary>
-/// <param name="target">Tells operators' reports what has happened, together with <paramref name="end"/>.</param>
+/// <summary>
+/// The status of an act (a short show in place of an ad) has changed. Operators' reports know these values:
+/// <code>
+/// target         end   what has happened
+/// RewardVideo    3     an act that the player has asked for begins
+/// buttonClick    7     an act begins by itself
+/// RewardVideo    4     the player taps an act that they have asked for
+/// Intertitial    4     the player taps an act that has begun by itself
+/// buttonFailed   6     the player has asked for an act, but it cannot start
+/// Banner         4     the player taps the banner for today's acts
+/// </code>
+/// </summary>
 /// <param name="placement">Where in the game the act was offered.</param>
 /// <param name="today">How many acts the player has watched there today.</param>
 public sealed class Ad(string target, int end, string placement, int today)
@@ -239,9 +250,9 @@ public sealed class CoinsReceived(int amount, string category, string source)
 
 /// <summary>The player has bought something for money. The event's ID is the store's transaction ID, so that each purchase counts once.</summary>
 /// <param name="price">In dollars.</param>
-/// <param name="isFirst">Whether the player had made no larger purchase before.</param>
+/// <param name="wasDepositor">Whether the player had made a larger purchase before. See <see cref="IAPHistory.IsDepositor"/>.</param>
 /// <param name="visit">The player's last visit to the shop.</param>
-public sealed class BuyIAP(string product, float price, bool isFirst, ShopVisit visit)
+public sealed class BuyIAP(string product, float price, bool wasDepositor, ShopVisit visit)
     : AnalyticsEvent(
         "BuyIAP",
         [
@@ -253,7 +264,7 @@ public sealed class BuyIAP(string product, float price, bool isFirst, ShopVisit 
             ("source_id", $"{visit.Button}_{Windows}"),
             .. Named("pre_curr", Currencies),
             .. Named("post_curr", Each(Progress.GetCurrencyWithPending)),
-            ("new_depositor", isFirst),
+            ("new_depositor", !wasDepositor),
             .. InShop(visit),
             ("gameversion", GameVersion),
         ]

@@ -13,9 +13,10 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
     Queue<JsonObject> page = [];
 
     /// <summary>
-    /// Whether the server counts an event only once if it receives it twice. Its answers tell that, so this is false until it has received an event in this run.
+    /// Whether the server recognises an event that it receives again, and counts it only once. It then answers with the event's ID. Null until the server has
+    /// received an event in this run.
     /// </summary>
-    bool recognisesRepeats;
+    bool? recognisesRepeats;
 
     static Journal Journal => AnalyticsController.Journal;
 
@@ -26,11 +27,8 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             if (!isVisible)
                 SendLatest();
         };
-        App.Quitting += () =>
-        {
-            SendLatest();
-            KeepUnsent();
-        };
+        App.Quitting += SendLatest;
+        App.Quitting += KeepUnsent;
         Run(SendInOrder());
     }
 
@@ -70,19 +68,19 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
     }
 
     // Sends the rest of the page and the newest events at once when the player minimises or ends the game, because no frames run then and the player may never
-    // return. Nobody waits for the answers, so these events are sent again later. Servers that would count them twice get them only then.
+    // return. Nobody waits for the answers, so these events are sent again later. A server that would count them twice gets them only then.
     void SendLatest()
     {
-        if (recognisesRepeats && HasNext())
+        if (recognisesRepeats == true && HasNext())
             foreach (var happened in page.Concat(Decode(Journal.ReadNewestPage())))
                 Send(happened);
     }
 
-    // Removes the page from the journal when the game ends, except for the events that the server has not received. Otherwise, the next run would send the whole
-    // page again.
+    // When the game ends, moves the page's unsent events to the end of the journal, because the next run would send the whole page again. This is not needed if
+    // the server recognises repeated events. It then gets them in their order.
     void KeepUnsent()
     {
-        if (page.Count == 0)
+        if (recognisesRepeats != false || page.Count == 0)
             return;
         foreach (var happened in page)
             AnalyticsController.Record(happened.ToJsonString());

@@ -18,6 +18,8 @@ public sealed class AnalyticsTests : OnlineGameTest
     {
         using var game = StartOnline(folder);
         Preferences.SetInt("firststart", App.Clock.UtcSeconds);
+        // Replaces the number of a feature that the game can do without.
+        AnalyticsController.MoreFigures.Supply("day", () => 2);
         (StorageController.Part<SlotsDataLT>().slotMachine, StorageController.Part<SlotsDataCurrentSession>().slotMachine) = (Count(from: 101), Count(from: 1));
         AnalyticsEvent[] all =
         [
@@ -42,7 +44,7 @@ public sealed class AnalyticsTests : OnlineGameTest
             new CoinsSpent(45_000, "shop", "Shop.CarrotBunch"),
             new CoinsOfDay(new(2030, 5, 14), 100),
             new CoinsReceived(500, "facebook", "bonus"),
-            new BuyIAP("gold_1", .99f, isFirst: true, new("match3", "coin_turnplate_")),
+            new BuyIAP("gold_1", .99f, wasDepositor: false, new("match3", "coin_turnplate_")),
             new BuyIAPFail("gold_1", .99f, "Cancelled", new()),
             new ConnectToFacebook(9, success: true, "GameUI"),
             new DisconnectFacebook(),
@@ -58,11 +60,14 @@ public sealed class AnalyticsTests : OnlineGameTest
             .Replace(AppUtils.GetDeviceId(), "DEVICE")
             .Replace(AppUtils.GetGameVersion(), "VERSION")
             .Replace(AppUtils.GetAppVersion(), "BUILD");
-        Assert.Equal(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "events.txt")), told);
+        string[] known = File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, "events.txt"));
+        foreach (var (i, line) in told.TrimEnd().Split('\n').Index())
+            Assert.True(line == known.ElementAtOrDefault(i), $"line {i + 1} of events.txt should be: {line}");
 
         foreach (var happened in all)
             AnalyticsController.Track(happened);
         StepUntil(game, () => Read("SELECT count(*) FROM event WHERE name = 'send_lives'") is [1]);
+        Assert.Equal([all.Length], Read($"SELECT count(*) FROM event WHERE id IN ('{string.Join("','", all.Select(happened => happened.Id))}')"));
         // After a week in which only others have played, the player counts as away.
         clock.Now += TimeSpan.FromDays(8);
         UploadFromFriend();

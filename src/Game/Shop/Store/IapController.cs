@@ -189,13 +189,13 @@ public sealed class IapController : SceneSingleton<IapController>
         if (data.transactions.Contains(transaction) || ProductOf(purchase) is not { } product)
             return;
         data.transactions.Add(transaction);
-        bool isFirst = !data.IAPHistory.IsDepositor();
+        bool wasDepositor = data.IAPHistory.IsDepositor();
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, UIGameWindow.IsMachineOpen);
         var pack = product.Pack;
         pack.Name = product.Key;
         Unpacking.Raise(product, pack);
         var rewards = pack.RecordAsPending();
-        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD, isFirst, LastVisit) { Id = transaction });
+        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD, wasDepositor, LastVisit) { Id = transaction });
         ProductPurchased.Raise(product);
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
         Run(ShowRewards(rewards, pack.box));
