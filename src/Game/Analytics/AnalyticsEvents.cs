@@ -234,7 +234,7 @@ public sealed class CoinsSpent(int amount, string category, string item)
 /// <param name="spent">All coins spent on that day.</param>
 public sealed class CoinsOfDay(DateOnly day, int spent) : AnalyticsEvent("coins_of_day", [("day", $"{day:O}"), ("spent", spent), ("left", Progress.Coins)]);
 
-/// <summary>The player gets coins that they have not won at the slot machine.</summary>
+/// <summary>The player gets coins that they have not won at the slot machine. Reported after the save has recorded them, so that the balance includes them.</summary>
 /// <param name="category">
 /// "iap" for purchases, "iaa" for acts (short shows in place of ads), "facebook" for the present for signing in, "location" for all other gifts.
 /// </param>
@@ -245,7 +245,14 @@ public sealed class CoinsOfDay(DateOnly day, int spent) : AnalyticsEvent("coins_
 public sealed class CoinsReceived(int amount, string category, string source)
     : AnalyticsEvent(
         "coins_received",
-        [("item_id", source), ("category_id", category), ("coins_received", amount), .. Levels, ("coins_balance", Progress.Coins), ("gameversion", GameVersion)]
+        [
+            ("item_id", source),
+            ("category_id", category),
+            ("coins_received", amount),
+            .. Levels,
+            ("coins_balance", Progress.GetCurrencyWithPending(SoftCurrencyType.Coins)),
+            ("gameversion", GameVersion),
+        ]
     );
 
 /// <summary>The player has bought something for money. The event's ID is the store's transaction ID, so that each purchase counts once.</summary>

@@ -169,10 +169,12 @@ public sealed class AnalyticsTests : OnlineGameTest
         Assert.Equal(("match3", "1"), (purchase["source_type_id"], purchase["BtnGolds"]));
         Assert.StartsWith("coin_turnplate__", purchase["source_id"]);
         Assert.Equal(
-            ["iap coins_pouch", "iaa OnMapSceneDailyAds"],
+            ["iap coins_pouch 37000", "iaa OnMapSceneDailyAds "],
             recorded
                 .Where(happened => happened["eventname"] is "coins_received" or "reward")
-                .Select(happened => $"{happened["category_id"]} {happened.GetValueOrDefault("item_id") ?? happened["source_type_id"]}")
+                .Select(happened =>
+                    $"{happened["category_id"]} {happened.GetValueOrDefault("item_id") ?? happened["source_type_id"]} {happened.GetValueOrDefault("coins_balance")}"
+                )
         );
     }
 

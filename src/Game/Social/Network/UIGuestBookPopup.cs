@@ -326,8 +326,9 @@ public class UIGuestBookPopup : UIPopupWindow
         progress.EverLoginToFacebook = progress.GiveFBGift = true;
         if (PresentCoins <= 0)
             return null;
+        var reward = GameController.Instance.AddPendingReward(Goods.Coins, PresentCoins);
         AnalyticsController.Track(new CoinsReceived(PresentCoins, "facebook", "bonus"));
-        return GameController.Instance.AddPendingReward(Goods.Coins, PresentCoins);
+        return reward;
     }
 
     /// <summary>The game with which a guest continues.</summary>
