@@ -189,6 +189,11 @@ public sealed class IapController : SceneSingleton<IapController>
         if (data.transactions.Contains(transaction) || ProductOf(purchase) is not { } product)
             return;
         data.transactions.Add(transaction);
+        // Closed before the purchase is reported, because the report tells in which windows the player has bought the product.
+        var wait = UIMainController.Window<UIWaitBackground>();
+        bool isAwaited = wait.IsWindowVisible();
+        if (isAwaited)
+            wait.CloseWindow();
         bool wasDepositor = data.IAPHistory.IsDepositor();
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, UIGameWindow.IsMachineOpen);
         var pack = product.Pack;
@@ -198,7 +203,7 @@ public sealed class IapController : SceneSingleton<IapController>
         AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD, wasDepositor, LastVisit) { Id = transaction });
         ProductPurchased.Raise(product);
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
-        Run(ShowRewards(rewards, pack.box));
+        Run(ShowRewards(rewards, pack.box, isAwaited));
     }
 
     // Returns the purchased product. Null if only a newer build knows the product, or if its offer has not arrived yet. The store then keeps the
@@ -221,12 +226,9 @@ public sealed class IapController : SceneSingleton<IapController>
     }
 
     // If the player is still waiting for the purchase, they see the goods at once. Otherwise they see them when they are back on the map.
-    static IEnumerator<Wait> ShowRewards(List<PendingReward> rewards, string box)
+    static IEnumerator<Wait> ShowRewards(List<PendingReward> rewards, string box, bool isAwaited)
     {
-        var wait = UIMainController.Window<UIWaitBackground>();
-        if (wait.IsWindowVisible())
-            wait.CloseWindow();
-        else
+        if (!isAwaited)
             yield return Wait.Until(() => UIMainController.Instance.IsHomeInFront);
         if (rewards.Count > 0)
             UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, box, offersExtraGift: false);
