@@ -144,6 +144,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             {
                 case AdStatus.Displayed:
                     Report(placement, kind == AdKind.Rewarded ? "RewardVideo" : "buttonClick", kind == AdKind.Rewarded ? 3 : 7);
+                    // Operators' reports count the acts also as clicks of this name.
+                    AnalyticsController.Click("ShowAD");
                     LastActNumber = Data.Of(placement).Count();
                     // Records a gift that the player gets at the next start if the game ends during the act. If the act ends normally, the gift is
                     // cancelled. That is the usual case, so the gift is not reported as given.

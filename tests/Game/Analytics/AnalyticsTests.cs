@@ -167,6 +167,7 @@ public sealed class AnalyticsTests : OnlineGameTest
         var recorded = ReadRecorded(folder, page: 1);
         var purchase = Assert.Single(recorded, happened => happened["eventname"] == "BuyIAP");
         Assert.Equal(("match3", "1"), (purchase["source_type_id"], purchase["BtnGolds"]));
+        Assert.Single(recorded, happened => happened.GetValueOrDefault("button") == "ShowAD");
         Assert.Equal("coin_turnplate__BankShopPopup|GameUI", purchase["source_id"]);
         Assert.Equal(
             ["iap coins_pouch 37000", "iaa OnMapSceneDailyAds "],
