@@ -313,8 +313,11 @@ public sealed class RateApp(string source) : AnalyticsEvent("rate_app", [("scree
 public sealed class Invite()
     : AnalyticsEvent("invite", [.. Named("currency", Currencies), ("level_id", Level), ("lives_balance", Lives), ("is_depositor", IsDepositor)]);
 
-/// <summary>The player has saved a photograph to show it to others.</summary>
-public sealed class Share(string kind) : AnalyticsEvent("share", [("share_type", "sysShare"), ("screen_source", kind), ("trig_by", $"{Level}")]);
+/// <summary>The player has saved a photograph ("sysShare") or copied an invitation ("fb"), to show it to others.</summary>
+/// <param name="source">The kind of photograph, or the player's code in the invitation.</param>
+/// <param name="trigger">The player's level, or "userTag" for an invitation.</param>
+public sealed class Share(string type, string source, string trigger)
+    : AnalyticsEvent("share", [("share_type", type), ("screen_source", source), ("trig_by", trigger)]);
 
 /// <summary>The player asks friends, or their whole clan, for a life.</summary>
 /// <inheritdoc cref="SendLives"/>

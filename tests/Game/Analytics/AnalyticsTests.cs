@@ -6,6 +6,7 @@ using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Game.Net;
+using Hopreel.Tests.Game.Social;
 using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Game.Analytics;
@@ -50,7 +51,7 @@ public sealed class AnalyticsTests : OnlineGameTest
             new DisconnectFacebook(),
             new RateApp("settings"),
             new Invite(),
-            new Share("NewHighCoins"),
+            new Share("sysShare", "NewHighCoins", "1"),
             new AskLives(1, 2),
             new SendLives(1, 2),
         ];
@@ -177,6 +178,16 @@ public sealed class AnalyticsTests : OnlineGameTest
                     $"{happened["category_id"]} {happened.GetValueOrDefault("item_id") ?? happened["source_type_id"]} {happened.GetValueOrDefault("coins_balance")}"
                 )
         );
+    }
+
+    /// <summary>New guests write their magic word twice.</summary>
+    [Fact]
+    public void Signing_in_for_the_first_time_is_reported_as_one_attempt()
+    {
+        using var game = StartOnline(folder);
+        GuestBookTests.Sign(game, "Maple", "open sesame");
+        StepUntil(game, () => Read("SELECT count(*) FROM event WHERE name = 'coins_received'") is [1]);
+        Assert.Equal([0, 9], Read("SELECT content ->> 'phase' FROM event WHERE name = 'Connect_to_Facebook' ORDER BY number"));
     }
 
     [Fact]

@@ -153,7 +153,10 @@ public class UIGuestBookPopup : UIPopupWindow
         isSigning = true;
         ShowTyped();
         string refer = UIMainController.Instance.GetAllActiveWindowNameId();
-        AnalyticsController.Track(new ConnectToFacebook(0, false, refer));
+        // New guests write their magic word twice. That is one sign-in, which begins with the first time and ends with the second.
+        int newBefore = newGuests.Count;
+        if (newBefore == 0)
+            AnalyticsController.Track(new ConnectToFacebook(0, false, refer));
         SocialUser? guest = null;
         Network.FindAccount(nameField.Text, wordField.Text, user => guest = user);
         yield return Wait.Until(() => guest != null);
@@ -164,7 +167,8 @@ public class UIGuestBookPopup : UIPopupWindow
             game = folder == App.Current.Settings.Player ? ChosenGame.Open : ChosenGame.Own;
         else
             yield return Complete(ChooseGame(guest!, (chosen, known) => (game, isKnown) = (chosen, known)));
-        AnalyticsController.Track(new ConnectToFacebook(9, game != ChosenGame.None, refer));
+        if (newGuests.Count == newBefore)
+            AnalyticsController.Track(new ConnectToFacebook(9, game != ChosenGame.None, refer));
         if (game == ChosenGame.Own)
         {
             yield return Complete(StampPage(null, PawSeconds));

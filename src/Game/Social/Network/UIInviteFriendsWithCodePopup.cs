@@ -125,6 +125,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     {
         Links.CopyForFriends(Language.Get("share.customShareTextFromSettings"));
         AnalyticsController.Track(new Invite());
+        AnalyticsController.Track(new Share("fb", AppUtils.GetUserTag(), "userTag"));
         UIInformationWindowPopup.Tell("invite.copied");
     }
 

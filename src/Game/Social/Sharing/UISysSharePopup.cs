@@ -118,7 +118,7 @@ public sealed class UISysSharePopup : UIPopupWindow
         {
             if (problem == null)
             {
-                AnalyticsController.Track(new Share($"{type}"));
+                AnalyticsController.Track(new Share("sysShare", $"{type}", $"{GameController.Instance.HighestLevel}"));
                 UIInformationWindowPopup.Tell("share.done");
             }
             else
