@@ -39,7 +39,7 @@ FROM event WHERE name IN ('BuyIAP', 'BuyIAP_Fail') GROUP BY 1 ORDER BY dollars D
 SELECT content ->> 'day' AS day, count(*) AS players, sum(content ->> 'spent') AS "coins spent", sum(content ->> 'left') / count(*) AS "average coins left"
 FROM event WHERE name = 'coins_of_day' GROUP BY 1 ORDER BY 1 DESC LIMIT 14;
 
-SELECT coalesce(nullif(content ->> iif(name = 'reward', 'source_type_id', 'item_id'), ''), 'levels, quests, shop') AS "source of gifts",
+SELECT coalesce(nullif(content ->> iif(name = 'reward', 'source_type_id', 'item_id'), ''), 'quests, shop') AS "source of gifts",
     coalesce(content ->> 'reward_id', 'coins') AS goods, count(*) AS times, sum(coalesce(content ->> 'amount', content ->> 'coins_received')) AS total
 FROM event WHERE name IN ('reward', 'coins_received') GROUP BY 1, 2 ORDER BY times DESC LIMIT 20;
 

@@ -22,9 +22,8 @@ public sealed class GiftPack
     public string text = "";
 
     /// <summary>
-    /// Tells analytics where the pack came from: its name in the settings, the key of the letter that it came with, the product that was bought for money,
-    /// "Wheel", "missing_days" for the gift after an absence, or "SeasonEnd" for what the player had left in the season pass. Empty for packs from other
-    /// sources.
+    /// Tells analytics where the pack came from: its name in the settings, the key of the letter that it came with, the product that was bought for money, or
+    /// a name for what gives it, such as "Level". Empty for quests and for what is bought with coins, because these are reported by events of their own.
     /// </summary>
     public string Name { get; internal set; } = "";
 

@@ -4,6 +4,7 @@ using Hopreel.Game.Ads;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Bank;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Game.Net;
 using Hopreel.Tests.Game.Social;
@@ -164,19 +165,20 @@ public sealed class AnalyticsTests : OnlineGameTest
             game.Step(3).Tap("coins_pouch").Step(1).Tap("Store.Buy").Step(3).Press(Key.Escape).Step(5);
             UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
             game.Step(1).Tap("DailyAds.Watch").Step(11);
+            new SlotLevel().AddLevelProgress(hasWon: true, totalBet: 15);
         }
         var recorded = ReadRecorded(folder, page: 1);
         var purchase = Assert.Single(recorded, happened => happened["eventname"] == "BuyIAP");
         Assert.Equal(("match3", "1"), (purchase["source_type_id"], purchase["BtnGolds"]));
         Assert.Single(recorded, happened => happened.GetValueOrDefault("button") == "ShowAD");
         Assert.Equal("coin_turnplate__BankShopPopup|GameUI", purchase["source_id"]);
+        Assert.Equal("37000", recorded.Find(happened => happened["eventname"] == "coins_received")!["coins_balance"]);
         Assert.Equal(
-            ["iap coins_pouch 37000", "iaa OnMapSceneDailyAds "],
+            ["iap coins_pouch", "iaa OnMapSceneDailyAds", "location Level"],
             recorded
                 .Where(happened => happened["eventname"] is "coins_received" or "reward")
-                .Select(happened =>
-                    $"{happened["category_id"]} {happened.GetValueOrDefault("item_id") ?? happened["source_type_id"]} {happened.GetValueOrDefault("coins_balance")}"
-                )
+                .Select(happened => $"{happened["category_id"]} {happened.GetValueOrDefault("item_id") ?? happened["source_type_id"]}")
+                .Distinct()
         );
     }
 

@@ -79,7 +79,9 @@ public sealed partial class VintoPassController : SceneSingleton<VintoPassContro
         if (!CanClaim(track, step))
             return [];
         Mark(track, step);
-        var rewards = Settings.steps[step][track].RecordAsPending();
+        var pack = Settings.steps[step][track];
+        pack.Name = "SeasonPass";
+        var rewards = pack.RecordAsPending();
         RaiseChanged();
         return rewards;
     }

@@ -42,6 +42,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
             return [];
         var reward = GetStep(index).reward;
         Finish(GetStepIndex(index));
+        reward.Name = "TreasureHunt";
         return reward.RecordAsPending();
     }
 

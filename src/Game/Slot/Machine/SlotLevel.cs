@@ -50,7 +50,9 @@ public sealed class SlotLevel
             SetLevel(Level + 1);
             if (Rewards.Count == 0)
                 FirstNewLevel = Level;
-            var rewards = RewardOf(Level).RecordAsPending();
+            var pack = RewardOf(Level);
+            pack.Name = "Level";
+            var rewards = pack.RecordAsPending();
             MachineStatistics.Instance.OnAddCarrotsLevel(rewards.Where(reward => reward.Goods == Goods.Carrots).Sum(reward => reward.AmountLeft));
             Rewards.AddRange(rewards);
             Rewards.Add(GameController.Instance.AddPendingReward(Goods.Of(SoftCurrencyType.Stars), 1));
