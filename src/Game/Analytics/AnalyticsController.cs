@@ -46,7 +46,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     // The preferences store the time of the player's first start, because the first events come before there is a save. A player who already has a user tag,
     // but no such time, has started before the time was stored, and gets a large number.
-    internal static int DaysSinceFirstStart
+    static int DaysSinceFirstStart
     {
         get
         {
