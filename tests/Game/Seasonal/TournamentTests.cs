@@ -79,6 +79,29 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void The_machine_counts_from_zero_in_each_round_even_if_the_server_does_not_tell_what_the_player_had_before()
+    {
+        using var game = Start();
+        UseServer(new OlderServerConnection());
+        foreach (int week in new[] { 0, 1 })
+        {
+            clock.Now = monday.AddDays(7 * week);
+            Cup.RefreshState();
+            game.WaitFor(() => Cup.IsRunning);
+            Cup.Enrol();
+            game.WaitFor(() => Cup.IsEnrolled);
+            Assert.Equal(0, Cup.Counter.TakenCount());
+            Cup.Counter.Add(5);
+            Cup.Collect();
+            game.WaitFor(() => GameServer.Instance.IsServerUpToDate).WaitForResponses();
+            Assert.Equal(5, Cup.Counter.TakenCount());
+            End(game);
+            Cup.Claim();
+            game.WaitFor(() => !Cup.HasResult);
+        }
+    }
+
+    [Fact]
     public void After_a_lost_answer_the_player_can_try_again_and_gets_each_prize_exactly_once()
     {
         using var game = Start();
@@ -423,4 +446,15 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     void LetRivalOvertake() => PlayElsewhere("rival", "state.save", """{"state":{"tournamentData":{"star":{"collected":9000}}},"previous":0}""");
+
+    /// <summary>A connection to a server that does not send how much a player had collected before they joined a round.</summary>
+    sealed class OlderServerConnection() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            var answer = await base.SendAsync(request, cancellation);
+            answer.Content = new StringContent((await answer.Content.ReadAsStringAsync(cancellation)).Replace("\"start\":", "\"unknown\":"));
+            return answer;
+        }
+    }
 }

@@ -18,8 +18,8 @@ public sealed class RemoteTriggerS
     /// <summary>Ends with "_" and the rank. The first rank is 0. Empty if the player does not take part.</summary>
     public string tagstring = "";
 
-    /// <summary>How much the player had ever collected when they joined the round. 0 if they do not take part, and from older servers.</summary>
-    public long start;
+    /// <summary>How much the player had ever collected when they joined the round. 0 if they do not take part. Null from older servers.</summary>
+    public long? start;
 
     /// <summary>
     /// The Unix time until which counts what the player collects, also while an earlier result waits. 0 if the player does not take part in a running round.

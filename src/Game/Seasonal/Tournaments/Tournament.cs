@@ -235,11 +235,12 @@ public sealed class Tournament
         }
         else
         {
+            long start = response.start ?? (part.isEnrolled ? Math.Min(part.start, part.collected) : part.collected);
             // Symbols that do not count in this round neither fly into its icon nor bring the gift for the first ones.
-            part.collected += Counter.Take((int)Math.Clamp(response.start - part.collected, 0, Counter.PendingCount));
+            part.collected += Counter.Take((int)Math.Clamp(start - part.collected, 0, Counter.PendingCount));
             if (response.tagbool && !part.isEnrolled)
                 (part.hasBegun, part.seenRank) = (false, -1);
-            (part.isEnrolled, part.rank, part.start) = (response.tagbool, response.Rank, response.start);
+            (part.isEnrolled, part.rank, part.start) = (response.tagbool, response.Rank, start);
             (part.countsUntil, part.roundBegin, part.roundEnd) = (response.countsuntil, response.roundbegin, response.roundend);
         }
         // Stored with the next save. Saving now would also send the whole save to the server, every few minutes even if the player does nothing.
