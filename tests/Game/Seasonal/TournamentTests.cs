@@ -427,8 +427,6 @@ public sealed class TournamentTests : OnlineGameTest
     void End(GameHost game)
     {
         clock.Now += TimeSpan.FromDays(6);
-        // The answer to this save tells the game the new time.
-        StorageController.Instance.SaveAll();
         Cup.RefreshState();
         game.WaitFor(() => Cup.HasResult);
     }
