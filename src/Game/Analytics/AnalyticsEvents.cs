@@ -39,7 +39,8 @@ public sealed class Balance()
             .. Named("booster_", Boosters),
             ("is_depositor", IsDepositor),
             ("source", InstallReferrer.GetSourceNumber()),
-            ("referrer", InstallReferrer.Text),
+            // A comma would end the parameter.
+            ("referrer", InstallReferrer.Text.Replace(",", "%2C")),
         ]
     );
 

@@ -119,7 +119,7 @@ public sealed class AnalyticsTests : OnlineGameTest
     [InlineData("utm_source=google-play&utm_medium=(not%20set)", 1)]
     [InlineData("utm_source=apps.facebook.com&utm_campaign=autumn", 3)]
     [InlineData("utm_source=apps.facebook.com&gclid=CjwKEAjwxY", 0)]
-    [InlineData("utm_source=letter&gclid", 0)]
+    [InlineData("utm_source=letter&utm_term=fair,rabbit&gclid", 0)]
     public void The_first_non_empty_install_referrer_is_reported(string referrer, int number)
     {
         using var game = GameHost.StartOnMap(folder);
@@ -128,7 +128,7 @@ public sealed class AnalyticsTests : OnlineGameTest
         if (referrer != "")
             InstallReferrer.ReadReferrer("utm_medium=organic&gclid=CjwKEAjwxY&utm_source=apps.facebook.com");
         var reported = ReadParameters(JsonNode.Parse($"{new Balance()}")!);
-        Assert.Equal((referrer, $"{number}"), (reported["referrer"], reported["source"]));
+        Assert.Equal((referrer.Replace(",", "%2C"), $"{number}"), (reported["referrer"], reported["source"]));
     }
 
     [Fact]
