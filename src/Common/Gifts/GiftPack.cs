@@ -27,6 +27,9 @@ public sealed class GiftPack
     /// </summary>
     public string Name { get; internal set; } = "";
 
+    /// <summary>Whether the player has bought the pack for money. For analytics.</summary>
+    public bool IsBought { get; internal set; }
+
     /// <summary>Raised when the save has recorded that the player is owed a pack. Passes the pack and the rewards from it.</summary>
     public static event Action<GiftPack, List<PendingReward>> Given
     {

@@ -165,10 +165,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     static void ReportGifts(GiftPack pack, List<PendingReward> gifts)
     {
-        var (category, source) =
-            rewardedPlacement.Value is { } placement ? ("iaa", placement)
-            : StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(pack.Name) ? ("iap", pack.Name)
-            : ("location", pack.Name);
+        var (category, source) = rewardedPlacement.Value is { } placement ? ("iaa", placement) : (pack.IsBought ? "iap" : "location", pack.Name);
         foreach (var kind in gifts.GroupBy(gift => gift.Goods!, gift => gift.AmountLeft))
             Track(kind.Key == Goods.Coins ? new CoinsReceived(kind.Sum(), category, source) : new Reward(kind.Sum(), category, source, kind.Key.Name));
     }

@@ -127,21 +127,14 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
     protected static Parameters LivesForFriends(int selected, int friends) =>
         [.. Levels, .. Named("currency", Currencies), ("is_depositor", IsDepositor), ("selected", selected), ("friends", friends)];
 
-    /// <summary>What the player does in the shop while they buy something. All values are 0 if the shop is closed.</summary>
-    protected static Parameters InShop(ShopVisit visit)
-    {
-        var shop = UIMainController.Instance.GetWindow("BankShopPopup");
-        bool isOpen = shop?.IsWindowVisible() == true,
-            isForWheel = isOpen && visit.Scene == ShopVisit.Wheel;
-        return
+    protected static Parameters InShop(ShopVisit visit) =>
         [
             // Operators' reports know two names for the same: the player lacked coins for the wheel.
-            ("BtnGolds", isForWheel),
-            ("BtnGoToShop", isForWheel),
-            ("UIShopOpenTime", isOpen ? (int)(App.Clock.RealNow - shop!.OpenedAt) : 0),
-            ("ShopMoreBtn", isOpen && visit.HasAskedForMore),
+            ("BtnGolds", visit.Scene == ShopVisit.Wheel),
+            ("BtnGoToShop", visit.Scene == ShopVisit.Wheel),
+            ("UIShopOpenTime", (int)(App.Clock.RealNow - visit.OpenedAt ?? 0)),
+            ("ShopMoreBtn", visit.HasAskedForMore),
         ];
-    }
 
     /// <summary>The amount of each currency. Its name is the number of the currency plus 1.</summary>
     protected static Parameters Each(Func<SoftCurrencyType, int> count) =>

@@ -259,7 +259,7 @@ public sealed class CoinsReceived(int amount, string category, string source)
 /// <summary>The player has bought something for money. The event's ID is the store's transaction ID, so that each purchase counts once.</summary>
 /// <param name="price">In dollars.</param>
 /// <param name="wasDepositor">Whether the player had made a larger purchase before. See <see cref="IAPHistory.IsDepositor"/>.</param>
-/// <param name="visit">The player's last visit to the shop.</param>
+/// <param name="visit">The player's visit to the shop. Has the default values if the shop is closed.</param>
 public sealed class BuyIAP(string product, float price, bool wasDepositor, ShopVisit visit)
     : AnalyticsEvent(
         "BuyIAP",

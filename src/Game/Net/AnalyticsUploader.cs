@@ -37,22 +37,26 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
         while (true)
         {
             yield return Wait.RealSeconds(PauseSeconds);
-            int received = 0,
-                failed = 0;
-            while (received + failed < MaxInARow && HasNext())
+            bool hasProgressed = false,
+                hasFailed = false;
+            for (int i = 0; i < MaxInARow && HasNext(); i++)
             {
                 var happened = page.Peek();
                 var request = Send(happened);
                 yield return Wait.For(request);
                 if (request.Answer!.Status == GameServerResponseStatus.Ok)
                 {
-                    received++;
+                    hasProgressed = true;
                     recognisesRepeats = $"{request.Result}" == $"{happened["id"]}";
                 }
+                // Another kind of server has accepted other events, so it does not know this one, and never will. The event is dropped, because such events would
+                // pile up and delay all others.
+                else if (recognisesRepeats == false && request.Answer.gameErrorMessage != "")
+                    hasProgressed = true;
                 else
                 {
-                    failed++;
-                    // Without an answer, the same event is sent again later. An event that the server refuses goes to the end, so that it does not hold up others.
+                    hasFailed = true;
+                    // Without an answer, the same event is sent again later. A refused one goes to the end, so that it does not hold up others.
                     if (request.Answer.gameErrorMessage == "")
                         break;
                     AnalyticsController.Record(happened.ToJsonString());
@@ -62,7 +66,7 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
                     Journal.RemoveReadLines();
             }
             // Waits long, because a server of an earlier build refuses all events.
-            if (failed > 0 && received == 0)
+            if (hasFailed && !hasProgressed)
                 yield return Wait.RealSeconds(PauseAfterFailure);
         }
     }

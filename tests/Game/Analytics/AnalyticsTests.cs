@@ -4,6 +4,7 @@ using Hopreel.Game.Ads;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Bank;
+using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Game.Net;
@@ -163,6 +164,8 @@ public sealed class AnalyticsTests : OnlineGameTest
         {
             UIBankShopPopup.OpenAtCoins(new(ShopVisit.Wheel, "coin_turnplate_"));
             game.Step(3).Tap("coins_pouch").Step(1).Tap("Store.Buy").Step(3).Press(Key.Escape).Step(5);
+            // The purchase has closed the shop, so a later one on the map does not count for the wheel.
+            Assert.Equal(new(), IapController.Instance.CurrentVisit);
             UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
             game.Step(1).Tap("DailyAds.Watch").Step(11);
             new SlotLevel().AddLevelProgress(hasWon: true, totalBet: 15);
@@ -246,6 +249,18 @@ public sealed class AnalyticsTests : OnlineGameTest
             game.Step(6).Minimise();
         }
         Assert.Distinct(received);
+    }
+
+    [Fact]
+    public void Many_events_that_another_kind_of_server_refuses_do_not_delay_others()
+    {
+        List<string> received = [];
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new OtherServerConnection("window_closed", received)));
+        for (int i = 0; i < 50; i++)
+            AnalyticsController.Track(new WindowClosed("test", i));
+        AnalyticsController.Track(new CoinsSpent(5, "test", ""));
+        game.WaitFor(() => GameServer.Instance.IsOnline).Step(120);
+        Assert.Contains(received, request => request.Contains("coins_spent:5"));
     }
 
     [Fact]

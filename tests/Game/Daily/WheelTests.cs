@@ -181,7 +181,7 @@ public sealed class WheelTests : FolderTest
         Assert.Equal((left, coins >= 500 ? 1000 : 500), (Game.GetCoins(), WheelController.Instance.Price));
         game.Step(7);
         Assert.True(game.IsOpen(opens));
-        Assert.Equal(opens == "BankShopPopup", IapController.Instance.LastVisit.Scene == ShopVisit.Wheel);
+        Assert.Equal(opens == "BankShopPopup", IapController.Instance.CurrentVisit.Scene == ShopVisit.Wheel);
     }
 
     [Fact]

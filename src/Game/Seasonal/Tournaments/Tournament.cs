@@ -235,6 +235,7 @@ public sealed class Tournament
         }
         else
         {
+            // An older server does not tell the start. It is then what the player had when they joined, or less if an earlier build has stored too much.
             long start = response.start ?? (part.isEnrolled ? Math.Min(part.start, part.collected) : part.collected);
             // Symbols that do not count in this round neither fly into its icon nor bring the gift for the first ones.
             part.collected += Counter.Take((int)Math.Clamp(start - part.collected, 0, Counter.PendingCount));

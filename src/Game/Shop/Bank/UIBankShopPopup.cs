@@ -98,6 +98,13 @@ public sealed class UIBankShopPopup : UIPopupWindow
     // carrots for very few coins.
     public override void OpenWindow() => OpenAt(Deals.HasFreeBox || !ShopFeature.CanPayForCarrots ? dealsTab : goodsTab);
 
+    public override void CloseWindow()
+    {
+        base.CloseWindow();
+        // What the player buys elsewhere later has nothing to do with this visit.
+        Store.CurrentVisit = new();
+    }
+
     // Called at the start of the game, when windows are rendered in advance behind the loading window. Shows a row of each kind, because the first row
     // of a kind takes long to render.
     public override void ShowWindowImmediately()
@@ -169,7 +176,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
     void OpenAt(KitTab tab, ShopVisit? visit = null)
     {
         if (!IsWindowVisible())
-            Store.LastVisit = visit ?? new();
+            Store.CurrentVisit = (visit ?? new()) with { OpenedAt = App.Clock.RealNow };
         base.OpenWindow();
         // The player may not have come through the shop's icon, but through a counter.
         TooltipsController.MarkAsKnown(ShopFeature.Icon);
@@ -266,7 +273,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         more.Clicked += () => isAsked = true;
         yield return Wait.For(Run(ShowRows([more])));
         yield return Wait.Until(() => isAsked);
-        Store.LastVisit.HasAskedForMore = true;
+        Store.CurrentVisit.HasAskedForMore = true;
         more.Destroy();
         Run(ShowRows(packs.Skip(firstPacks).Select(Row).Concat(products.Skip(firstProducts).Select(Row))));
     }

@@ -68,8 +68,8 @@ public sealed class IapController : SceneSingleton<IapController>
         set => promoted.Value = value;
     }
 
-    /// <summary>The player's last visit to the shop, for analytics.</summary>
-    public ShopVisit LastVisit { get; set; } = new();
+    /// <summary>The player's visit to the shop, for analytics. Has the default values while the shop is closed.</summary>
+    public ShopVisit CurrentVisit { get; set; } = new();
 
     public IAPProductsStorage ProductsStorage { get; } = new(StoreProductsData.Current);
 
@@ -147,7 +147,7 @@ public sealed class IapController : SceneSingleton<IapController>
 
     void ReportFailure(IAPProduct product, StoreFailure reason)
     {
-        AnalyticsController.Track(new BuyIAPFail(product.Key, product.PriceUSD, $"{reason}", LastVisit));
+        AnalyticsController.Track(new BuyIAPFail(product.Key, product.PriceUSD, $"{reason}", CurrentVisit));
         if (reason != StoreFailure.Cancelled)
             UILostConnectionPopup.Tell(reason == StoreFailure.NoConnection ? UnavailableMessage : PopupMessage.PurchaseFailed);
     }
@@ -197,10 +197,10 @@ public sealed class IapController : SceneSingleton<IapController>
         bool wasDepositor = data.IAPHistory.IsDepositor();
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, UIGameWindow.IsMachineOpen);
         var pack = product.Pack;
-        pack.Name = product.Key;
+        (pack.Name, pack.IsBought) = (product.Key, true);
         Unpacking.Raise(product, pack);
         var rewards = pack.RecordAsPending();
-        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD, wasDepositor, LastVisit) { Id = transaction });
+        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD, wasDepositor, CurrentVisit) { Id = transaction });
         ProductPurchased.Raise(product);
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
         Run(ShowRewards(rewards, pack.box, isAwaited));
