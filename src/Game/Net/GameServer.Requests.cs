@@ -13,6 +13,15 @@ partial class GameServer
     /// <summary>The server's status for a session that it does not know, for example because it has lost its data.</summary>
     const string UnknownSessionStatus = "tokenexpire";
 
+    /// <summary>Asks the server to delete the player's data.</summary>
+    const string RemovalPath = "data.remove";
+
+    /// <summary>
+    /// Whether the server may have deleted the player's data: from the moment it is asked to until it refuses or does not answer. The game does not log in
+    /// meanwhile, because the server would create the player again, and get their save and their events.
+    /// </summary>
+    bool isRemoved;
+
     /// <summary>Sends a request for the logged-in player. If the player is not logged in, starts a login at once and waits for it.</summary>
     public GameServerRequest<T> Ask<T>(string path, object? body = null)
         where T : class
@@ -24,7 +33,7 @@ partial class GameServer
 
     /// <summary>Asks the server to delete the player's data. Null if there is no server.</summary>
     public GameServerRequest<object>? RemoveData() =>
-        HasServer ? Ask<object>("data.remove", new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = SignedInUser?.Id ?? "" }) : null;
+        HasServer ? Ask<object>(RemovalPath, new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = SignedInUser?.Id ?? "" }) : null;
 
     /// <summary>Reports a payment to the server, without waiting for the answer.</summary>
     public static void SaveMoney(string id, decimal money, string code, float usd)
@@ -60,8 +69,11 @@ partial class GameServer
         // If the game is offline, it also tries to log in again, because the server may be reachable by now.
         isLoginWanted |= !IsOnline;
         string usedSession = session;
+        isRemoved |= path == RemovalPath;
         var sent = SendNow<T>(path, body);
         yield return Wait.For(sent);
+        if (path == RemovalPath)
+            isRemoved = sent.Answer!.Status == GameServerResponseStatus.Ok;
         // After a failure, the game soon checks for news: the server may have processed the request, and only the answer with its gifts may be lost. The check
         // brings them.
         if (sent.Answer!.Status != GameServerResponseStatus.Ok)

@@ -117,7 +117,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             if (!HasAddress)
                 yield return Wait.For(Run(StartServer(StartOwnServer!)));
             // A player whose save is gone has accepted the terms before. For all others, the server learns nothing until they accept.
-            yield return Wait.Until(() => Terms.AreAccepted || CanRestoreSave);
+            yield return Wait.Until(() => (Terms.AreAccepted || CanRestoreSave) && !isRemoved);
             Run(CheckVersion());
             if (StorageController.User.country == "")
                 Run(AskLocation());

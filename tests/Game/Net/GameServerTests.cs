@@ -225,6 +225,20 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Equal(0, CoinsOnServer(player));
     }
 
+    /// <summary>The server's answer is late. A login before it arrives would create the player again, with the save and the events of the old one.</summary>
+    [Fact]
+    public void Nothing_of_a_player_comes_back_to_a_server_that_has_just_removed_their_data()
+    {
+        var (connection, answer) = (new ResponseLosingConnection(), new TaskCompletionSource());
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(connection));
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        connection.Holds = ("data.remove", answer.Task);
+        UIMainController.Open<UIDataRemovePopup>();
+        game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove").Step(20);
+        Assert.Equal(0L, RunSql("SELECT count(*) FROM player WHERE came > 0"));
+        answer.SetResult();
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void A_player_who_closes_the_window_before_data_removal_fails_is_not_asked_to_try_again(bool opensAgain)
     {
