@@ -1,5 +1,7 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Text.Json.Nodes;
+using Hopreel.Common.Core.Content;
 using Hopreel.Game.Net;
 
 namespace Hopreel.Tests.Game.Net;
@@ -597,6 +599,22 @@ public sealed class GameServerTests : OnlineGameTest
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(new TerseConnection()));
         game.WaitFor(() => CoinsOnServer() == 1000 && GameServer.Instance.IsServerUpToDate);
         Assert.Equal(GameServerTimerStatus.Reliable, GameServerTimer.Status);
+    }
+
+    /// <summary>When the player minimises the game, it sends all events that are left at once. A server allows 300 connections from an address.</summary>
+    [Fact]
+    public void A_game_that_sends_much_at_once_opens_only_a_few_connections()
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        using var client = new HttpClient(OutwardProxy.CreateHandler());
+        for (int i = 0; i < 50; i++)
+            _ = client.GetAsync($"http://{server.LocalEndpoint}/");
+        var open = new List<TcpClient> { server.AcceptTcpClient() };
+        while (SpinWait.SpinUntil(server.Pending, TimeSpan.FromSeconds(.5)))
+            open.Add(server.AcceptTcpClient());
+        Assert.InRange(open.Count, 2, 8);
+        open.ForEach(static connection => connection.Dispose());
     }
 
     void UploadLate(string save) => Post("state.save", save, LogInHere().Session).Wait();
