@@ -32,6 +32,9 @@ public sealed class Journal : IDisposable
     /// <summary>Whether the journal contains any lines.</summary>
     public bool HasLines => pages.Count > 0 || unwritten.Count > 0;
 
+    /// <summary>Whether some lines are only in memory, for example because the disk is full.</summary>
+    public bool HasUnwrittenLines => unwritten.Count > 0;
+
     /// <param name="line">The text without a line end.</param>
     public void Add(ReadOnlySpan<byte> line)
     {

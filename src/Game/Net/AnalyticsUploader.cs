@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json.Nodes;
 
 namespace Hopreel.Game.Net;
@@ -17,6 +18,9 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
     /// received an event in this run.
     /// </summary>
     bool? recognisesRepeats;
+
+    /// <summary>The requests that were sent when the player minimised the game, by the IDs of their events.</summary>
+    readonly Dictionary<string, GameServerRequest<object>> sentAhead = [];
 
     static Journal Journal => AnalyticsController.Journal;
 
@@ -42,22 +46,23 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             for (int i = 0; i < MaxInARow && HasNext(); i++)
             {
                 var happened = page.Peek();
-                var request = Send(happened);
+                var request = sentAhead.Remove(IdOf(happened), out var earlier) ? earlier : Send(happened);
                 yield return Wait.For(request);
+                bool isRefused = IsRefusal(request.Answer!);
                 if (request.Answer!.Status == GameServerResponseStatus.Ok)
                 {
                     hasProgressed = true;
-                    recognisesRepeats = $"{request.Result}" == $"{happened["id"]}";
+                    recognisesRepeats = $"{request.Result}" == IdOf(happened);
                 }
                 // Another kind of server has accepted other events, so it does not know this one, and never will. The event is dropped, because such events would
                 // pile up and delay all others.
-                else if (recognisesRepeats == false && request.Answer.gameErrorMessage != "")
+                else if (recognisesRepeats == false && isRefused)
                     hasProgressed = true;
                 else
                 {
                     hasFailed = true;
                     // Without an answer, the same event is sent again later. A refused one goes to the end, so that it does not hold up others.
-                    if (request.Answer.gameErrorMessage == "")
+                    if (!isRefused)
                         break;
                     AnalyticsController.Record(happened.ToJsonString());
                 }
@@ -72,12 +77,13 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
     }
 
     // Sends the rest of the page and the newest events at once when the player minimises or ends the game, because no frames run then and the player may never
-    // return. Nobody waits for the answers, so these events are sent again later. A server that would count them twice gets them only then.
+    // return. If the game has ended, nobody receives the answers, so the next run sends these events again. A server that would count them twice gets them only
+    // then.
     void SendLatest()
     {
         if (recognisesRepeats == true && HasNext())
-            foreach (var happened in page.Concat(Decode(Journal.ReadNewestPage())))
-                Send(happened);
+            foreach (var happened in page.Concat(Decode(Journal.ReadNewestPage())).Where(happened => !sentAhead.ContainsKey(IdOf(happened))))
+                sentAhead[IdOf(happened)] = Send(happened);
     }
 
     // When the game ends, moves the page's unsent events to the end of the journal, because the next run would send the whole page again. This is not needed if
@@ -88,7 +94,9 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
             return;
         foreach (var happened in page)
             AnalyticsController.Record(happened.ToJsonString());
-        Journal.RemoveReadLines();
+        // If the disk is full, these events are stored nowhere else.
+        if (!Journal.HasUnwrittenLines)
+            Journal.RemoveReadLines();
     }
 
     // Nothing is sent before the player has accepted the terms.
@@ -104,6 +112,12 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
         }
         return page.Count > 0;
     }
+
+    // Some servers refuse an event without a message, or with an HTTP error such as 400. Errors above 500 come from a gateway that cannot reach the server.
+    static bool IsRefusal(GameServerResponse<object> answer) =>
+        answer.gameErrorMessage != "" || answer.status == "error" || answer.code is > 0 and <= (int)HttpStatusCode.InternalServerError;
+
+    static string IdOf(JsonObject happened) => $"{happened["id"]}";
 
     static IEnumerable<JsonObject> Decode(List<byte[]> lines) => lines.Select(AnalyticsEvent.Decode).OfType<JsonObject>();
 

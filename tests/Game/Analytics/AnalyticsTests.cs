@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text;
 using System.Text.Json.Nodes;
 using Hopreel.Game.Ads;
@@ -233,14 +234,36 @@ public sealed class AnalyticsTests : OnlineGameTest
         await WaitUntil(() => Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is [1]);
     }
 
-    /// <summary>Another game server may refuse events that it does not know, and may count an event twice if it receives it twice.</summary>
+    /// <summary>On a new computer, the server knows the player by another tag until they sign in.</summary>
     [Fact]
-    public void Another_kind_of_server_gets_each_event_once_even_if_it_refuses_some()
+    public void Events_that_were_sent_when_the_game_was_minimised_count_once_even_if_the_player_signs_in_afterwards()
+    {
+        using (var first = StartOnline(Path.Combine(folder, "first")))
+            GuestBookTests.Sign(first, "Maple", "open sesame");
+        using var game = StartOnline(Path.Combine(folder, "second"));
+        game.WaitFor(() => Read("SELECT count(*) FROM event WHERE name = 'balance'") is [2]).Step(1);
+        for (int i = 0; i < 20; i++)
+            AnalyticsController.Track(new WindowClosed("test", i));
+        game.Minimise().Restore().Step();
+        string before = AppUtils.GetUserTag();
+        GuestBookTests.Sign(game, "Maple", "open sesame");
+        AnalyticsController.Track(new WindowClosed("last", 1));
+        game.WaitFor(() => Read("SELECT count(*) FROM event WHERE content ->> 'name' = 'last'") is [1]);
+        Assert.NotEqual(before, AppUtils.GetUserTag());
+        Assert.Equal([20], Read("SELECT count(*) FROM event WHERE content ->> 'name' = 'test'"));
+    }
+
+    /// <summary>Another game server may refuse events that it does not know, and may count an event twice if it receives it twice.</summary>
+    [Theory]
+    [InlineData(HttpStatusCode.OK, """{"status":"error","gameErrorMessage":"unknown event"}""")]
+    [InlineData(HttpStatusCode.OK, """{"status":"error"}""")]
+    [InlineData(HttpStatusCode.BadRequest, "")]
+    public void Another_kind_of_server_gets_each_event_once_even_if_it_refuses_some(HttpStatusCode status, string refusal)
     {
         List<string> received = [];
         for (int visit = 1; visit <= 3; visit++)
         {
-            using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new OtherServerConnection("balance", received)));
+            using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new OtherServerConnection("balance", received, status, refusal)));
             AnalyticsController.Track(new WindowClosed("test", visit));
             game.WaitFor(() => received.Exists(request => request.Contains($"seconds:{visit}"))).Step(1);
             // The player leaves before the server has received the rest.
@@ -310,7 +333,13 @@ public sealed class AnalyticsTests : OnlineGameTest
 
     /// <param name="unknown">The name of the events that the server refuses.</param>
     /// <param name="received">Receives the requests that report all other events.</param>
-    sealed class OtherServerConnection(string unknown, List<string> received) : DelegatingHandler(new SocketsHttpHandler())
+    /// <param name="status">The status and the text of its refusals.</param>
+    sealed class OtherServerConnection(
+        string unknown,
+        List<string> received,
+        HttpStatusCode status = HttpStatusCode.OK,
+        string refusal = """{"status":"error","gameErrorMessage":"unknown event"}"""
+    ) : DelegatingHandler(new SocketsHttpHandler())
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
@@ -321,7 +350,7 @@ public sealed class AnalyticsTests : OnlineGameTest
             if (isKnown)
                 lock (received)
                     received.Add(happened);
-            return new() { Content = new StringContent(isKnown ? """{"status":"ok"}""" : """{"status":"error","gameErrorMessage":"unknown event"}""") };
+            return isKnown ? new() { Content = new StringContent("""{"status":"ok"}""") } : new(status) { Content = new StringContent(refusal) };
         }
     }
 
