@@ -41,37 +41,33 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
         while (true)
         {
             yield return Wait.RealSeconds(PauseSeconds);
-            bool hasProgressed = false,
-                hasFailed = false;
+            // Null if there was nothing to send.
+            bool? hasProgressed = null;
             for (int i = 0; i < MaxInARow && HasNext(); i++)
             {
                 var happened = page.Peek();
                 var request = sentAhead.Remove(IdOf(happened), out var earlier) ? earlier : Send(happened);
                 yield return Wait.For(request);
-                bool isRefused = IsRefusal(request.Answer!);
-                if (request.Answer!.Status == GameServerResponseStatus.Ok)
-                {
-                    hasProgressed = true;
+                bool isReceived = request.Answer!.Status == GameServerResponseStatus.Ok,
+                    isRefused = IsRefusal(request.Answer);
+                if (isReceived)
                     recognisesRepeats = $"{request.Result}" == IdOf(happened);
-                }
-                // Another kind of server has accepted other events, so it does not know this one, and never will. The event is dropped, because such events would
+                // Another kind of server, which has accepted other events, does not know this one, and never will. The event is dropped, because such events would
                 // pile up and delay all others.
-                else if (recognisesRepeats == false && isRefused)
-                    hasProgressed = true;
-                else
-                {
-                    hasFailed = true;
-                    // Without an answer, the same event is sent again later. A refused one goes to the end, so that it does not hold up others.
-                    if (!isRefused)
-                        break;
+                bool isDone = isReceived || (isRefused && recognisesRepeats == false);
+                hasProgressed = isDone || hasProgressed == true;
+                // Without an answer, the same event is sent again later.
+                if (!isDone && !isRefused)
+                    break;
+                // Any other refused event goes to the end, so that it does not hold up others.
+                if (!isDone)
                     AnalyticsController.Record(happened.ToJsonString());
-                }
                 page.Dequeue();
                 if (page.Count == 0)
                     Journal.RemoveReadLines();
             }
             // Waits long, because a server of an earlier build refuses all events.
-            if (hasFailed && !hasProgressed)
+            if (hasProgressed == false)
                 yield return Wait.RealSeconds(PauseAfterFailure);
         }
     }
