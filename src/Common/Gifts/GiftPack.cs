@@ -77,6 +77,14 @@ public sealed class GiftPack
         return rewards;
     }
 
+    /// <inheritdoc cref="RecordAsPending()"/>
+    /// <param name="source">What gives the pack, for its <see cref="Name"/>.</param>
+    public List<PendingReward> RecordAsPending(string source)
+    {
+        Name = source;
+        return RecordAsPending();
+    }
+
     /// <summary>Returns all gifts of the pack, or a new random selection if the pack gives only some.</summary>
     public List<Gift> Draw()
     {

@@ -64,7 +64,8 @@ public abstract class AnalyticsEvent(string name, Parameters parameters)
     protected static Parameters Named(string before, Parameters parameters, string after = "") =>
         parameters.Select(parameter => ($"{before}{parameter.Name}{after}", parameter.Value));
 
-    // What all events report in addition, unless they have a parameter of that name, because tools/play.sql needs it. There is no save when the game begins, nor when its last windows close.
+    // What all events report in addition, unless they have a parameter of that name, because tools/play.sql needs it. There is no save when the game begins,
+    // nor when its last windows close.
     static Parameters Everywhere => [("timelocal", LocalTime), ("ui_id", Windows), .. StorageController.HasSave ? Player : []];
     static Parameters Player => [("days", History.GetDaysFromFirstLaunch()), ("login", StorageController.User.loginCount), ("level_id", Level)];
 

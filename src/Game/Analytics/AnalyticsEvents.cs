@@ -235,7 +235,9 @@ public sealed class CoinsSpent(int amount, string category, string item)
 /// <param name="spent">All coins spent on that day.</param>
 public sealed class CoinsOfDay(DateOnly day, int spent) : AnalyticsEvent("coins_of_day", [("day", $"{day:O}"), ("spent", spent), ("left", Progress.Coins)]);
 
-/// <summary>The player gets coins that they have not won at the slot machine. Reported after the save has recorded them, so that the balance includes them.</summary>
+/// <summary>
+/// The player gets coins that they have not won at the slot machine. Reported after the save has recorded them, so that the balance includes them.
+/// </summary>
 /// <param name="category">
 /// "iap" for purchases, "iaa" for acts (short shows in place of ads), "facebook" for the present for signing in, "location" for all other gifts.
 /// </param>

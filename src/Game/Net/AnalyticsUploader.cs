@@ -52,8 +52,8 @@ public sealed class AnalyticsUploader : SceneSingleton<AnalyticsUploader>
                     isRefused = IsRefusal(request.Answer);
                 if (isReceived)
                     recognisesRepeats = $"{request.Result}" == IdOf(happened);
-                // Another kind of server, which has accepted other events, does not know this one, and never will. The event is dropped, because such events would
-                // pile up and delay all others.
+                // Another kind of server, which has accepted other events, does not know this one, and never will. The event is dropped, because such events
+                // would pile up and delay all others.
                 bool isDone = isReceived || (isRefused && recognisesRepeats == false);
                 hasProgressed = isDone || hasProgressed == true;
                 // Without an answer, the same event is sent again later.

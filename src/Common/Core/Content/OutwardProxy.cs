@@ -11,8 +11,8 @@ sealed class OutwardProxy : IWebProxy
     static readonly TimeSpan connectTimeout = TimeSpan.FromSeconds(8);
 
     /// <summary>
-    /// How many connections to the same server are open at once. Further requests wait. Game servers refuse an address from which too many are open, and a whole
-    /// school class may share one.
+    /// How many connections to the same server are open at once. Further requests wait. Game servers refuse an address from which too many are open, and a
+    /// whole school class may share one.
     /// </summary>
     const int MaxConnections = 6;
 

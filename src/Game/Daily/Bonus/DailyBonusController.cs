@@ -111,10 +111,10 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
             return;
         (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance.GetSpinCount() + MinSpinsBetweenReturnGifts);
         // Operators' reports know the gifts for all absences by this name.
-        pack.Name = "missing_days";
+        var rewards = pack.RecordAsPending("missing_days");
         UIMainController
             .Window<UIOpenGiftBoxPopup>()
-            .Open(pack.RecordAsPending(), SkeletalTitle.TitleType.Congratulaions, box, InviteForTomorrow, pack.text, opensAtOnce: true);
+            .Open(rewards, SkeletalTitle.TitleType.Congratulaions, box, InviteForTomorrow, pack.text, opensAtOnce: true);
     }
 
     /// <param name="from">The point from which the gift flies to its counter, in world coordinates.</param>

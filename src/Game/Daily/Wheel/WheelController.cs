@@ -45,7 +45,7 @@ public sealed class WheelController : SceneSingleton<WheelController>
         if (field < 0)
             new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
         Data.hasTurned = true;
-        return (field, new GiftPack { Name = "Wheel", gifts = [settings.rewards[field]] }.RecordAsPending()[0]);
+        return (field, new GiftPack { gifts = [settings.rewards[field]] }.RecordAsPending("Wheel")[0]);
     }
 
     protected override void OnUpdate()

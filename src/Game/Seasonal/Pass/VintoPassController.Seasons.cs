@@ -156,7 +156,7 @@ public sealed partial class VintoPassController
         if (IsPayedThisMonth && Progress.CoinsInBank > 0)
             gifts.Add(new(Goods.Coins, Progress.CoinsInBank));
         if (gifts.Count > 0)
-            foreach (var reward in new GiftPack { Name = "SeasonEnd", gifts = [.. Sum(gifts)] }.RecordAsPending())
+            foreach (var reward in new GiftPack { gifts = [.. Sum(gifts)] }.RecordAsPending("SeasonEnd"))
                 reward.KeptFor = SeasonEndWindow;
         (Data.FarewellTo, Data.FarewellSteps) = (Data.CurrentVintoPassEndingTime, Progress.CompletedSteps);
         (Data.StepsMissed, Data.CoinsMissed) = IsPayedThisMonth ? default : (Progress.CompletedSteps, Progress.CoinsInBank);

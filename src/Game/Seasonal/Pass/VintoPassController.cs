@@ -79,9 +79,7 @@ public sealed partial class VintoPassController : SceneSingleton<VintoPassContro
         if (!CanClaim(track, step))
             return [];
         Mark(track, step);
-        var pack = Settings.steps[step][track];
-        pack.Name = "SeasonPass";
-        var rewards = pack.RecordAsPending();
+        var rewards = Settings.steps[step][track].RecordAsPending("SeasonPass");
         RaiseChanged();
         return rewards;
     }

@@ -42,8 +42,7 @@ public sealed class RewardPart : EventPart
         public List<PendingReward> Give(SEvent record)
         {
             record.rewards.Add(level);
-            pack.Name = "TimedEvent";
-            return pack.RecordAsPending();
+            return pack.RecordAsPending("TimedEvent");
         }
     }
 }

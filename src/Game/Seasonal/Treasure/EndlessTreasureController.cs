@@ -42,8 +42,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
             return [];
         var reward = GetStep(index).reward;
         Finish(GetStepIndex(index));
-        reward.Name = "TreasureHunt";
-        return reward.RecordAsPending();
+        return reward.RecordAsPending("TreasureHunt");
     }
 
     /// <summary>Lets the player buy this treasure, or tells them that it cannot be bought now. Does nothing if it is not the next one.</summary>

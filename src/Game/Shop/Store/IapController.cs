@@ -197,9 +197,9 @@ public sealed class IapController : SceneSingleton<IapController>
         bool wasDepositor = data.IAPHistory.IsDepositor();
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, UIGameWindow.IsMachineOpen);
         var pack = product.Pack;
-        (pack.Name, pack.IsBought) = (product.Key, true);
+        pack.IsBought = true;
         Unpacking.Raise(product, pack);
-        var rewards = pack.RecordAsPending();
+        var rewards = pack.RecordAsPending(product.Key);
         AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD, wasDepositor, CurrentVisit) { Id = transaction });
         ProductPurchased.Raise(product);
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);

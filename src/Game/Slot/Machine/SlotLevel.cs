@@ -50,9 +50,7 @@ public sealed class SlotLevel
             SetLevel(Level + 1);
             if (Rewards.Count == 0)
                 FirstNewLevel = Level;
-            var pack = RewardOf(Level);
-            pack.Name = "Level";
-            var rewards = pack.RecordAsPending();
+            var rewards = RewardOf(Level).RecordAsPending("Level");
             MachineStatistics.Instance.OnAddCarrotsLevel(rewards.Where(reward => reward.Goods == Goods.Carrots).Sum(reward => reward.AmountLeft));
             Rewards.AddRange(rewards);
             Rewards.Add(GameController.Instance.AddPendingReward(Goods.Of(SoftCurrencyType.Stars), 1));

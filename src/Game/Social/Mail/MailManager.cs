@@ -52,7 +52,7 @@ public sealed class MailManager : SceneSingleton<MailManager>
         if (!mails.Contains(key) || Mails.GetMail(key) is not { } letter)
             return false;
         RemoveMail(key);
-        UIMailPopup.Open(letter, new GiftPack { Name = key, gifts = letter.gifts }.RecordAsPending());
+        UIMailPopup.Open(letter, new GiftPack { gifts = letter.gifts }.RecordAsPending(key));
         return true;
     }
 
